@@ -1,0 +1,8 @@
+namespace Quorvanta.Game.Flow;
+
+public enum PushNotificationType
+{
+    Prize,
+    OpenUrl,
+    Invite,
+}
