@@ -1,0 +1,14 @@
+using SkiaSharp;
+
+namespace Quorvanta.Game.Look;
+
+public static class Colours
+{
+    public static SKColor Mix(this SKColor from, SKColor to, float share)
+    {
+        byte Channel(byte a, byte b) => (byte)MathF.Round(a + (b - a) * share);
+        return new SKColor(Channel(from.Red, to.Red), Channel(from.Green, to.Green), Channel(from.Blue, to.Blue), Channel(from.Alpha, to.Alpha));
+    }
+
+    public static SKColor WithOpacity(this SKColor colour, float opacity) => colour.WithAlpha((byte)MathF.Round(255 * opacity));
+}

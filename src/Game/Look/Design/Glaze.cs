@@ -1,0 +1,18 @@
+using SkiaSharp;
+
+namespace Quorvanta.Game.Look;
+
+/// <summary>The colours of a face: its gradient, the lip below it, what is written on it, and the light on its top edge.</summary>
+public readonly record struct Glaze(SKColor Top, SKColor Bottom, SKColor Lip, SKColor Text, SKColor Shine)
+{
+    /// <summary>A glaze with white text, worked out from one dark colour, such as a verdict's or a toast's.</summary>
+    public static Glaze From(SKColor colour) => Tokens.Button.Positive with
+    {
+        Top = colour.Mix(Tokens.Color.White, 0.06f),
+        Bottom = colour.Mix(Tokens.Color.Shade, 0.12f),
+        Lip = colour.Mix(Tokens.Color.Shade, 0.5f),
+    };
+
+    /// <summary>One colour without gradient or light.</summary>
+    public static Glaze Flat(SKColor colour) => new(colour, colour, colour, Tokens.Color.Ink, SKColors.Empty);
+}

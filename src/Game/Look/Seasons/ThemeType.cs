@@ -1,0 +1,9 @@
+namespace Quorvanta.Game.Look;
+
+public enum ThemeType
+{
+    Spring,
+    Summer,
+    Fall,
+    Winter,
+}

@@ -1,0 +1,54 @@
+// Bakes the drawings in art/ into the pictures in content/pictures/. Run it from the repository's root;
+// names given as arguments ("coin", "icons/back") limit it to those.
+using SkiaSharp;
+using Svg.Skia;
+
+const string Drawings = "art";
+const string Pictures = "content/pictures";
+
+if (!Directory.Exists(Drawings))
+{
+    Console.Error.WriteLine($"There is no folder '{Drawings}' here: run this from the repository's root.");
+    return 1;
+}
+
+string[] known = [.. Directory.EnumerateFiles(Drawings, "*.svg", SearchOption.AllDirectories)
+    .Select(file => Path.ChangeExtension(Path.GetRelativePath(Drawings, file), null).Replace('\\', '/'))];
+if (args.Except(known).FirstOrDefault() is { } unknown)
+{
+    Console.Error.WriteLine($"There is no drawing '{unknown}'.");
+    return 1;
+}
+
+string[] names = args.Length > 0 ? args : known;
+Parallel.ForEach(names, Bake);
+File.Copy(Path.Combine(Drawings, "icons/LICENSE-Phosphor.txt"), Path.Combine(Pictures, "icons/LICENSE-Phosphor.txt"), overwrite: true);
+Console.WriteLine($"Baked {names.Length} pictures.");
+return 0;
+
+static void Bake(string name)
+{
+    using var svg = new SKSvg();
+    SKPicture drawing = svg.Load(Path.Combine(Drawings, name + ".svg")) ?? throw new InvalidDataException($"'{name}' is no drawing.");
+
+    // Icons are shown at a quarter of their drawn size; 160 pixels keep them sharp on a 4K screen at 40% of the memory.
+    float scale = name.StartsWith("icons/", StringComparison.Ordinal) ? 160f / 256 : 1;
+    using var bitmap = new SKBitmap((int)MathF.Round(drawing.CullRect.Width * scale), (int)MathF.Round(drawing.CullRect.Height * scale));
+    using (var canvas = new SKCanvas(bitmap))
+    {
+        canvas.Clear();
+        canvas.Scale(scale);
+        canvas.DrawPicture(drawing);
+    }
+
+    // Lossy WebP halves the resolution of colour, which frays the edges of small art. In a picture that fills
+    // the screen it does not show, and decodes several times faster.
+    bool fillsTheScreen = bitmap.Height >= 1920;
+    SKWebpEncoderOptions options = fillsTheScreen ? new(SKWebpEncoderCompression.Lossy, 95) : new(SKWebpEncoderCompression.Lossless, 90);
+    using SKPixmap pixels = bitmap.PeekPixels();
+    using SKData encoded = pixels.Encode(options) ?? throw new InvalidDataException($"'{name}' could not be encoded.");
+
+    string target = Path.Combine(Pictures, name + ".webp");
+    Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+    File.WriteAllBytes(target, encoded.ToArray());
+}
