@@ -1,0 +1,6 @@
+namespace Quorvanta.Game.Economy.Catalogue;
+
+public abstract class ShopBundlesModel
+{
+    public List<ShopBundleItemModel>? Items { get; set; } = [];
+}
