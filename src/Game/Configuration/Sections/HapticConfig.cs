@@ -1,0 +1,13 @@
+using System.Text.Json.Serialization;
+
+namespace Quorvanta.Game.Configuration;
+
+public sealed record HapticConfig
+{
+    public string Backend { get; set; } = "legacy";
+    public int MinAndroidApi { get; set; } = 24;
+    public List<string> AndroidBlocklist { get; set; } = [];
+
+    [JsonIgnore]
+    public bool UseNewBackend => Backend.Equals("new", StringComparison.OrdinalIgnoreCase);
+}

@@ -1,0 +1,6 @@
+namespace Quorvanta.Game.Configuration;
+
+public sealed record HomeSceneConfig
+{
+    public LanguagesConfig Languages { get; set; } = new();
+}
