@@ -24,9 +24,9 @@ public static partial class GameplayDataValidator
         WheelOfFortune = [125, 75, 45, 75, 50, 35, 100, 25],
     };
 
-    private static bool AreValidPrizeRanges(IReadOnlyList<PrizeRange?>? ranges)
+    private static bool AreValidPrizeRanges(List<PrizeRange> ranges)
     {
-        if (ranges is null or [])
+        if (ranges is [])
             return false;
 
         int previousBound = 0;
