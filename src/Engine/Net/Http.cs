@@ -1,0 +1,74 @@
+using System.Net.Http.Headers;
+
+namespace Quorvanta.Engine.Net;
+
+/// <summary>
+/// The one way out of the process. Every failure, a time-out included, is a result; only the caller's own token cancels.
+/// A request made on the main thread ends there, in a later frame.
+/// </summary>
+public sealed class Http(HttpMessageHandler handler, TimeProvider clock)
+{
+    // Not HttpClient: it continues on the thread pool, so a scripted answer would land in a different frame on every run.
+    private readonly HttpMessageInvoker _invoker = new(handler, disposeHandler: false);
+
+    public Task<HttpResult> GetAsync(string url, TimeSpan timeout, CancellationToken cancellation = default) =>
+        SendAsync(HttpMethod.Get, url, null, timeout, cancellation);
+
+    public Task<HttpResult> HeadAsync(string url, TimeSpan timeout, CancellationToken cancellation = default) =>
+        SendAsync(HttpMethod.Head, url, null, timeout, cancellation);
+
+    public Task<HttpResult> PostAsync(string url, byte[] body, string contentType, TimeSpan timeout, CancellationToken cancellation = default)
+    {
+        var content = new ByteArrayContent(body) { Headers = { ContentType = MediaTypeHeaderValue.Parse(contentType) } };
+        return SendAsync(HttpMethod.Post, url, content, timeout, cancellation);
+    }
+
+    public async Task<HttpResult> SendAsync(HttpRequestMessage request, TimeSpan timeout, CancellationToken cancellation = default)
+    {
+        cancellation.ThrowIfCancellationRequested();
+        HttpResult result = request.RequestUri is { IsAbsoluteUri: true, Scheme: "http" or "https" }
+            ? await ExchangeAsync(request, timeout, cancellation)
+            : Failure(HttpOutcome.ConnectionError, "Malformed URL");
+
+        // An answer from inside the process is there at once; callers must meet it as they would a real one.
+        await Task.Yield();
+        cancellation.ThrowIfCancellationRequested();
+        return result;
+    }
+
+    /// <summary>A client over the same handler, for a library that brings its own time-outs.</summary>
+    public HttpClient CreateClient() => new(handler, disposeHandler: false) { Timeout = Timeout.InfiniteTimeSpan };
+
+    private static HttpResult Failure(HttpOutcome outcome, string error, int statusCode = 0) => new(outcome, statusCode, [], error);
+
+    private async Task<HttpResult> SendAsync(HttpMethod method, string url, HttpContent? content, TimeSpan timeout, CancellationToken cancellation)
+    {
+        using var request = new HttpRequestMessage(method, Uri.TryCreate(url, UriKind.Absolute, out Uri? address) ? address : null);
+        request.Content = content;
+        return await SendAsync(request, timeout, cancellation);
+    }
+
+    private async Task<HttpResult> ExchangeAsync(HttpRequestMessage request, TimeSpan timeout, CancellationToken cancellation)
+    {
+        using var deadline = new CancellationTokenSource(timeout, clock);
+        using var abort = CancellationTokenSource.CreateLinkedTokenSource(deadline.Token, cancellation);
+        int status = 0;
+        try
+        {
+            using HttpResponseMessage response = await _invoker.SendAsync(request, abort.Token).WaitAsync(abort.Token);
+            status = (int)response.StatusCode;
+            byte[] body = await response.Content.ReadAsByteArrayAsync(abort.Token).WaitAsync(abort.Token);
+            return status < 400
+                ? new HttpResult(HttpOutcome.Success, status, body, "")
+                : new HttpResult(HttpOutcome.ProtocolError, status, body, $"HTTP/{response.Version} {status} {response.ReasonPhrase}");
+        }
+        catch (OperationCanceledException) when (!cancellation.IsCancellationRequested)
+        {
+            return Failure(HttpOutcome.ConnectionError, "Request timeout") with { TimedOut = true };
+        }
+        catch (Exception e) when (e is HttpRequestException or IOException or InvalidDataException)
+        {
+            return Failure(status == 0 ? HttpOutcome.ConnectionError : HttpOutcome.DataProcessingError, e.Message, status);
+        }
+    }
+}

@@ -1,0 +1,90 @@
+using System.Globalization;
+using System.Security.Cryptography;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Quorvanta.Engine.Storage;
+
+/// <summary>
+/// The half that cannot be read or edited in the file. Reading a value that cannot be decrypted throws
+/// <see cref="CryptographicException"/>: it must not pass for an absent one.
+/// </summary>
+public sealed class EncryptedPreferences : Preferences
+{
+    private const int MaxArrayEntryLength = 255;
+
+    private readonly Store _store;
+    private readonly Action<string> _logError;
+    private readonly Lock _gate = new();
+    private readonly Dictionary<string, object?> _decrypted = [];
+
+    internal EncryptedPreferences(Store store, Action<string> logError) => (_store, _logError) = (store, logError);
+
+    private RowCipher Cipher => field ??= new RowCipher(_store.Contents.InstallationKey);
+
+    public override bool HasKey(string key)
+    {
+        lock (_gate)
+            return (_decrypted.TryGetValue(key, out object? value) ? value : _store.ReadRow(Cipher.Hide(key))) is not null;
+    }
+
+    public override void DeleteKey(string key)
+    {
+        lock (_gate)
+        {
+            _decrypted.Remove(key);
+            _store.WriteRow(Cipher.Hide(key), null);
+        }
+    }
+
+    /// <summary>Doubles are the exception: they lie in the plain half, as text under the key itself.</summary>
+    public double GetDouble(string key, double defaultValue = 0) =>
+        double.TryParse(_store.Plain.GetString(key), CultureInfo.InvariantCulture, out double value) ? value : defaultValue;
+
+    public void SetDouble(string key, double value) => _store.Plain.SetString(key, value.ToString("R", CultureInfo.InvariantCulture));
+
+    /// <summary>Empty when the array is absent or damaged.</summary>
+    public string[] GetStringArray(string key)
+    {
+        try
+        {
+            return JsonNode.Parse(GetString(key, "[]")) is JsonArray array ? [.. array.Select(entry => entry?.ToString() ?? "")] : [];
+        }
+        catch (Exception e) when (e is CryptographicException or JsonException)
+        {
+            return [];
+        }
+    }
+
+    /// <summary>Refuses, and keeps the previous value, unless there is at least one entry and none is null or too long.</summary>
+    public bool SetStringArray(string key, IReadOnlyList<string?> values)
+    {
+        if (values.Count == 0 || values.Any(value => value is not { Length: <= MaxArrayEntryLength }))
+        {
+            _logError($"[Store] \"{key}\" was not stored: it needs at least one entry, each of at most {MaxArrayEntryLength} characters.");
+            return false;
+        }
+
+        SetString(key, new JsonArray([.. values.Select(value => JsonValue.Create(value))]).ToJsonString());
+        return true;
+    }
+
+    private protected override object? Read(string key)
+    {
+        lock (_gate)
+        {
+            if (!_decrypted.TryGetValue(key, out object? value))
+                _decrypted[key] = value = _store.ReadRow(Cipher.Hide(key)) is { } row ? Cipher.Decrypt(key, row) : null;
+            return value;
+        }
+    }
+
+    private protected override void Write(string key, object value)
+    {
+        lock (_gate)
+        {
+            _decrypted[key] = value;
+            _store.WriteRow(Cipher.Hide(key), Cipher.Encrypt(key, value));
+        }
+    }
+}
