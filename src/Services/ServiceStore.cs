@@ -1,0 +1,73 @@
+using Microsoft.Data.Sqlite;
+
+namespace Quorvanta.Services;
+
+/// <summary>
+/// What the services remember, as texts by shelf and key. It is a file apart from the player's data, as a server's would be,
+/// and is opened only when an endpoint needs it.
+/// </summary>
+public sealed class ServiceStore(string path) : IDisposable
+{
+    private readonly Lock _gate = new();
+    private SqliteConnection? _connection;
+
+    public static ServiceStore InMemory() => new(":memory:");
+
+    public string? Get(string shelf, string key) =>
+        Run("SELECT value FROM entries WHERE shelf = $shelf AND key = $key", command => (string?)command.ExecuteScalar(), shelf, key);
+
+    public void Set(string shelf, string key, string value) =>
+        Run("REPLACE INTO entries VALUES ($shelf, $key, $value)", command => command.ExecuteNonQuery(), shelf, key, value);
+
+    /// <summary>False, and nothing changes, when the key is taken.</summary>
+    public bool TryAdd(string shelf, string key, string value) =>
+        Run("INSERT OR IGNORE INTO entries VALUES ($shelf, $key, $value)", command => command.ExecuteNonQuery(), shelf, key, value) == 1;
+
+    /// <summary>The values of a shelf, in the order they were last written.</summary>
+    public List<string> Values(string shelf) => Run("SELECT value FROM entries WHERE shelf = $shelf ORDER BY rowid", ReadTexts, shelf);
+
+    public void Dispose()
+    {
+        lock (_gate)
+            _connection?.Dispose();
+    }
+
+    private static List<string> ReadTexts(SqliteCommand command)
+    {
+        List<string> texts = [];
+        using SqliteDataReader rows = command.ExecuteReader();
+        while (rows.Read())
+            texts.Add(rows.GetString(0));
+        return texts;
+    }
+
+    private T Run<T>(string sql, Func<SqliteCommand, T> execute, string shelf, string key = "", string value = "")
+    {
+        lock (_gate)
+        {
+            using SqliteCommand command = (_connection ??= Open()).CreateCommand();
+            command.CommandText = sql;
+            command.Parameters.AddWithValue("$shelf", shelf);
+            command.Parameters.AddWithValue("$key", key);
+            command.Parameters.AddWithValue("$value", value);
+            return execute(command);
+        }
+    }
+
+    private SqliteConnection Open()
+    {
+        if (Path.GetDirectoryName(path) is { Length: > 0 } folder)
+            Directory.CreateDirectory(folder);
+
+        var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
+        connection.Open();
+        using SqliteCommand command = connection.CreateCommand();
+        command.CommandText = """
+            PRAGMA journal_mode = WAL;
+            PRAGMA synchronous = NORMAL;
+            CREATE TABLE IF NOT EXISTS entries (shelf TEXT NOT NULL, key TEXT NOT NULL, value TEXT NOT NULL, PRIMARY KEY (shelf, key));
+            """;
+        command.ExecuteNonQuery();
+        return connection;
+    }
+}
