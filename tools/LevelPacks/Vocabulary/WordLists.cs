@@ -1,0 +1,56 @@
+namespace Quorvanta.LevelPacks.Vocabulary;
+
+/// <summary>The files of one language in the folder "words", in the spelling of the packs.</summary>
+public sealed class WordLists
+{
+    public WordLists(Language language)
+    {
+        Language = language;
+        ILookup<string, string> refused = Lines("refused").ToLookup(line => line[1], line => language.Spell(line[0]));
+        if (refused.FirstOrDefault(kind => kind.Key is not ("answer" or "all")) is { } unknown)
+            throw new InvalidDataException($"{language.Name}: {unknown.First()} is refused as '{unknown.Key}', not as 'answer' or 'all'.");
+
+        Offensive = [.. refused["all"]];
+        HashSet<string> noAnswers = [.. refused["answer"], .. Offensive];
+        Common =
+        [
+            .. Lines("common", "tsv")
+                .Select(line => (Spelling: language.Spell(line[0]), Rank: int.Parse(line[1])))
+                .Where(word => !noAnswers.Contains(word.Spelling)),
+        ];
+        Accepted = [.. Words("valid").Concat(Words("added")).SelectMany(line => line).Except(Offensive)];
+        Favourites = [.. Words("favourites").SelectMany(line => line)];
+        IrregularForms = [.. Words("forms")];
+        Opening = [.. Words("opening")];
+    }
+
+    public static string Folder { get; } = Path.Combine(AppContext.BaseDirectory, "words");
+
+    public Language Language { get; }
+
+    /// <summary>What may be an answer.</summary>
+    public IReadOnlyList<(string Spelling, int Rank)> Common { get; }
+
+    /// <summary>What counts when it is swiped.</summary>
+    public IReadOnlyList<string> Accepted { get; }
+
+    public HashSet<string> Offensive { get; }
+
+    public HashSet<string> Favourites { get; }
+
+    /// <summary>Each entry is a word followed by its forms that no ending gives away.</summary>
+    public IReadOnlyList<string[]> IrregularForms { get; }
+
+    /// <summary>The answers of the first levels, each level's main word last.</summary>
+    public IReadOnlyList<string[]> Opening { get; }
+
+    private IEnumerable<string[]> Words(string list) => Lines(list).Select(line => Array.ConvertAll(line, Language.Spell));
+
+    private IEnumerable<string[]> Lines(string list, string extension = "txt")
+    {
+        string path = Path.Combine(Folder, $"{list}-{Language.Name.ToLowerInvariant()}.{extension}");
+        return File.ReadLines(path)
+            .Where(line => line.Length > 0 && line[0] != '#')
+            .Select(line => line.Split([' ', '\t'], StringSplitOptions.RemoveEmptyEntries));
+    }
+}
