@@ -1,0 +1,21 @@
+namespace Quorvanta.Engine;
+
+/// <summary>What a host decides for the game it runs.</summary>
+public sealed record AppOptions
+{
+    public required IPlatform Platform { get; init; }
+    public required string DataFolder { get; init; }
+    public TimeProvider Clock { get; init; } = TimeProvider.System;
+    public DeviceFacts Device { get; init; } = new();
+    public string ContentFolder { get; init; } = Path.Combine(AppContext.BaseDirectory, "content");
+    public string Version { get; init; } = typeof(App).Assembly.GetName().Version!.ToString(3);
+    public IReadOnlyList<string> Arguments { get; init; } = [];
+
+    /// <summary>Where console lines go besides the console's own memory.</summary>
+    public TextWriter? ConsoleEcho { get; init; }
+
+    public bool IsDevelopmentBuild { get; init; }
+#if DEBUG
+        = true;
+#endif
+}

@@ -1,0 +1,19 @@
+namespace Quorvanta.Engine;
+
+/// <summary>What the game may know of the machine. Read before the process takes the invariant culture.</summary>
+public sealed record DeviceFacts
+{
+    public const string Unknown = "unknown";
+
+    /// <summary>The system language's English name: "Persian".</summary>
+    public string Language { get; init; } = Unknown;
+
+    /// <summary>Two letters: "DE".</summary>
+    public string Region { get; init; } = Unknown;
+
+    public string OperatingSystem { get; init; } = Unknown;
+    public string Model { get; init; } = Unknown;
+    public string DeviceClass { get; init; } = Unknown;
+    public string BuildId { get; init; } = Unknown;
+    public int MemoryMegabytes { get; init; } = 8192;
+}

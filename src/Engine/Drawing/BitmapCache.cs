@@ -1,0 +1,96 @@
+using SkiaSharp;
+
+namespace Quorvanta.Engine.Drawing;
+
+/// <summary>The bitmaps of baked graphics. Those nobody shows are kept for a while, so a panel opens a second time for free.</summary>
+internal sealed class BitmapCache : IDisposable
+{
+    private const long IdleBudgetBytes = 24 << 20;
+
+    private readonly Dictionary<Key, Entry> _shared = [];
+    private readonly List<Entry> _idle = [];
+    private readonly SKPaint _paint = new();
+    private long _idleBytes;
+
+    public SKPaint PaintFor(float alpha)
+    {
+        _paint.ColorF = new SKColorF(1, 1, 1, alpha);
+        return _paint;
+    }
+
+    public Entry Acquire(Key key, Action<SKCanvas> paint)
+    {
+        if (!_shared.TryGetValue(key, out Entry? entry))
+        {
+            entry = Bake(key, paint);
+            if (key.Look is not null)
+                _shared.Add(key, entry);
+        }
+        else if (entry.Users == 0)
+        {
+            _idle.Remove(entry);
+            _idleBytes -= entry.Bytes;
+        }
+
+        entry.Users++;
+        return entry;
+    }
+
+    public void Release(Entry entry)
+    {
+        if (--entry.Users > 0)
+            return;
+        if (entry.Key.Look is null)
+        {
+            entry.Image.Dispose();
+            return;
+        }
+
+        _idle.Add(entry);
+        _idleBytes += entry.Bytes;
+        TrimTo(IdleBudgetBytes);
+    }
+
+    public void Dispose()
+    {
+        TrimTo(0);
+        _paint.Dispose();
+    }
+
+    private void TrimTo(long bytes)
+    {
+        while (_idleBytes > bytes)
+        {
+            Entry oldest = _idle[0];
+            _idle.RemoveAt(0);
+            _idleBytes -= oldest.Bytes;
+            _shared.Remove(oldest.Key);
+            oldest.Image.Dispose();
+        }
+    }
+
+    private static Entry Bake(Key key, Action<SKCanvas> paint)
+    {
+        // A clear pixel all round gives a turned or scaled copy smooth edges.
+        SKRectI area = SKRectI.Inflate(SKRectI.Ceiling(Matrix3x2.CreateScale(key.Scale).Map(key.Bounds), outwards: true), 1, 1);
+        using var surface = SKSurface.Create(new SKImageInfo(area.Width, area.Height));
+        surface.Canvas.Translate(-area.Left, -area.Top);
+        surface.Canvas.Scale(key.Scale);
+        paint(surface.Canvas);
+        return new Entry(key, surface.Snapshot(), area.Location, 4L * area.Width * area.Height);
+    }
+
+    public readonly record struct Key(Type Painter, object? Look, SKRect Bounds, float Scale, bool IsMirrored);
+
+    public sealed class Entry(Key key, SKImage image, SKPointI corner, long bytes)
+    {
+        public Key Key => key;
+        public SKImage Image => image;
+
+        /// <summary>The bitmap's top left corner, in pixels from the graphic's centre.</summary>
+        public SKPointI Corner => corner;
+
+        public long Bytes => bytes;
+        public int Users { get; set; }
+    }
+}

@@ -1,0 +1,15 @@
+namespace Quorvanta.Engine;
+
+/// <summary>What the game asks of the system around it.</summary>
+public interface IPlatform
+{
+    string ClipboardText { get; set; }
+
+    /// <summary>Ends the loop's wait between two frames. Called from any thread.</summary>
+    void Wake();
+
+    /// <summary>Answers whether the system took the link.</summary>
+    bool OpenUrl(string url);
+
+    bool CopyPicture(byte[] png);
+}

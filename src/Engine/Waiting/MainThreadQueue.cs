@@ -1,0 +1,43 @@
+namespace Quorvanta.Engine.Waiting;
+
+/// <summary>Brings every <c>await</c> of the main thread back to it.</summary>
+internal sealed class MainThreadQueue(App app) : SynchronizationContext
+{
+    private readonly Lock _gate = new();
+    private List<(SendOrPostCallback Callback, object? State)> _posted = [];
+    private List<(SendOrPostCallback Callback, object? State)> _running = [];
+
+    public bool HasWork
+    {
+        get
+        {
+            lock (_gate)
+                return _posted.Count > 0;
+        }
+    }
+
+    public override void Post(SendOrPostCallback d, object? state)
+    {
+        lock (_gate)
+            _posted.Add((d, state));
+        app.Platform.Wake();
+    }
+
+    public override void Send(SendOrPostCallback d, object? state) =>
+        throw new NotSupportedException("Nothing may block on the main thread.");
+
+    public override SynchronizationContext CreateCopy() => this;
+
+    /// <summary>Runs what was posted before this call; what that posts waits for the next one.</summary>
+    public bool RunPosted()
+    {
+        lock (_gate)
+            (_posted, _running) = (_running, _posted);
+
+        bool any = _running.Count > 0;
+        foreach (var work in _running)
+            App.Guard(work, static posted => posted.Callback(posted.State));
+        _running.Clear();
+        return any;
+    }
+}
