@@ -268,13 +268,13 @@ public sealed class App : IDisposable
         }
     }
 
-    private void Raise(Action? handlers)
+    private static void Raise(Action? handlers)
     {
         foreach (Action handler in Delegate.EnumerateInvocationList(handlers))
             Guard(handler, static call => call());
     }
 
-    private void Raise<T>(Action<T>? handlers, T argument)
+    private static void Raise<T>(Action<T>? handlers, T argument)
     {
         foreach (Action<T> handler in Delegate.EnumerateInvocationList(handlers))
             Guard(argument, handler);
