@@ -1,0 +1,96 @@
+using Microsoft.Extensions.DependencyInjection;
+
+namespace Quorvanta.Game.Startup;
+
+/// <summary>Where the engine enters the game: makes every service, once and in a fixed order, and opens the splash.</summary>
+public sealed class GameLoader : Component
+{
+    private readonly ServiceCollection _services = [];
+    private readonly List<Type> _gameServices = [];
+
+    protected override void OnStart() => RunWhileAlive(StartAsync);
+
+    /// <summary>Static facades that must work before any service exists: logging, analytics, deep links.</summary>
+    private static void RunStarters()
+    {
+    }
+
+    private async Task StartAsync(CancellationToken cancellation)
+    {
+        await Wait.NextFrame(cancellation);
+        RunStarters();
+
+        App.Current.TargetFrameRate = 60;
+        RegisterGameServices();
+        RegisterPureServices();
+        RegisterInterfaceServices();
+
+        ServiceProvider container = _services.BuildServiceProvider();
+        App.Current.Services = container;
+        foreach (Type service in _gameServices)
+            container.GetRequiredService(service);
+    }
+
+    /// <summary>Components that run from the start, made in this order.</summary>
+    private void RegisterGameServices()
+    {
+        // RegisterNew<Music>("Music");
+
+        // RegisterNew<Sound>("Sound");
+
+        // RegisterNew<ThemeHandler>("Theme Service");
+
+        // RegisterNew<NotificationController>("Notification Service");
+
+        // RegisterNew<ImageKeeper>("Image Keeper");
+
+        // RegisterNew<ShareController>("Share Service");
+
+        // RegisterNew<PlayFabController>("PlayFab Service");
+
+        // RegisterNew<LevelDesignerController>("Level Designer");
+
+        // RegisterNew<LevelsManager>("Levels Service");
+
+        // RegisterNew<HapticController>("Haptics");
+
+        // RegisterNew<RemoteConfigController>("Remote Config");
+
+        // RegisterNew<DebuggerController>("Debugger");
+    }
+
+    /// <summary>Plain classes, made when first asked for.</summary>
+    private void RegisterPureServices()
+    {
+        _services.AddSingleton(App.Current.Clock);
+
+        // PlayerMonetization, FreeBundleClaimService
+
+        // GameplaySession
+
+        // GameFlowDirector: one registration, its interfaces forwarded to it
+
+        // CoinTargetRegistry, CoinGrantFlow
+
+        // VersionDataSyncer, InternetConnectivityService
+    }
+
+    private void RegisterInterfaceServices()
+    {
+        _services.AddSingleton(this);
+
+        // UiManager, IUiManager
+
+        // AdManager, RewardedAdLoadingPresenter
+
+        // CoinRewardFeedback
+    }
+
+    private void RegisterNew<T>(string objectName) where T : Component, new()
+    {
+        _services.AddSingleton(_ => Create<T>(objectName));
+        _gameServices.Add(typeof(T));
+    }
+
+    private T Create<T>(string objectName) where T : Component, new() => Object.AddChild(objectName).Add<T>();
+}
