@@ -34,6 +34,8 @@ public sealed class GameLoader : Component
     /// <summary>Components that run from the start, made in this order.</summary>
     private void RegisterGameServices()
     {
+        _services.AddSingleton(this);
+
         // RegisterNew<Music>("Music");
 
         // RegisterNew<Sound>("Sound");
@@ -77,7 +79,7 @@ public sealed class GameLoader : Component
 
     private void RegisterInterfaceServices()
     {
-        _services.AddSingleton(this);
+        _services.AddSingleton(App.Current.Stage);
 
         // UiManager, IUiManager
 
