@@ -39,6 +39,7 @@ public sealed class App : IDisposable
         Stage = new Stage();
         Input = new PlayerInput(this);
         Assets = new AssetLoader(this, options.ContentFolder);
+        Audio = new AudioMixer(options.AudioDevice, Clock, Assets.PathOf("audio"));
         _renderer = new Renderer(Stage);
     }
 
@@ -60,6 +61,7 @@ public sealed class App : IDisposable
     public Stage Stage { get; }
     public PlayerInput Input { get; }
     public AssetLoader Assets { get; }
+    public AudioMixer Audio { get; }
     public GameConsole Console { get; }
     public DeviceFacts Device { get; }
     public string DataFolder { get; }
@@ -203,6 +205,7 @@ public sealed class App : IDisposable
         if (paused == IsPaused)
             return;
         IsPaused = paused;
+        Audio.Suspended = paused;
         Input.CancelPointer();
         Lifecycle.Broadcast(component => component.NotifyPause(paused));
         Raise(PauseChanged, paused);
@@ -242,6 +245,7 @@ public sealed class App : IDisposable
         (Services as IDisposable)?.Dispose();
         foreach (IDisposable state in _shared.Values.OfType<IDisposable>())
             state.Dispose();
+        Audio.Dispose();
         Bitmaps.Dispose();
         Assets.Dispose();
         SynchronizationContext.SetSynchronizationContext(_outerContext is MainThreadQueue ? null : _outerContext);

@@ -6,6 +6,10 @@ public sealed record AppOptions
     public required IPlatform Platform { get; init; }
     public required string DataFolder { get; init; }
     public TimeProvider Clock { get; init; } = TimeProvider.System;
+
+    /// <summary>Without one the game runs silently.</summary>
+    public IAudioDevice? AudioDevice { get; init; }
+
     public DeviceFacts Device { get; init; } = new();
     public string ContentFolder { get; init; } = Path.Combine(AppContext.BaseDirectory, "content");
     public string Version { get; init; } = typeof(App).Assembly.GetName().Version!.ToString(3);

@@ -4,7 +4,8 @@ namespace Quorvanta.Engine.Audio;
 public interface IAudioDevice
 {
     /// <summary>The output is silent until its first <see cref="IAudioOutput.Set"/>. It owns the reader and pulls on its own thread.</summary>
-    IAudioOutput Open(SampleReader samples);
+    /// <returns>Null when the system has no sound.</returns>
+    IAudioOutput? Open(SampleReader samples);
 }
 
 /// <summary>One sound on its way to the device. Disposing cuts it off.</summary>

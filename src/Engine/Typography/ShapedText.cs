@@ -35,6 +35,7 @@ internal sealed class ShapedText
                 end++;
             AddRun(start, end, level, faceOf[start], HasArabicLetters ? 0 : letterSpacing);
         }
+        NaturalWidth = BreakLines(float.PositiveInfinity).Max(line => line.Width);
     }
 
     /// <summary>What cannot be divided: a letter with its marks, a ligature, an icon.</summary>
@@ -50,6 +51,9 @@ internal sealed class ShapedText
     public IReadOnlyList<Cluster> Clusters => _clusters;
 
     public IReadOnlyList<Glyph> Glyphs => _glyphs;
+
+    /// <summary>With no line broken but where the text says so.</summary>
+    public float NaturalWidth { get; }
 
     /// <summary>The width that no word has to be broken at.</summary>
     public float WidestWord => BreakLines(0, breakWords: false).Max(line => line.Width);

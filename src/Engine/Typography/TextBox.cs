@@ -29,7 +29,7 @@ internal readonly record struct TextBox(
             return (Size, text.BreakLines(Wrap ? MaxWidth / Size : float.PositiveInfinity));
 
         float fullWidth = MaxWidth / Size;
-        float scale = Wrap ? 1 : Math.Clamp(fullWidth / text.BreakLines(float.PositiveInfinity).Max(line => line.Width), MinScale, 1);
+        float scale = Wrap ? 1 : Math.Clamp(fullWidth / text.NaturalWidth, MinScale, 1);
         scale = Math.Min(scale, Math.Max(fullWidth / text.WidestWord, Wrap ? MinScale : Math.Min(MinScale, UnbrokenWordScale)));
         while (true)
         {
