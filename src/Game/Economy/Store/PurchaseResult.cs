@@ -1,0 +1,3 @@
+namespace Quorvanta.Game.Economy.Store;
+
+public readonly record struct PurchaseResult(int CoinAmount, double Price, string? CurrencyCode);

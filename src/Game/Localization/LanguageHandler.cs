@@ -1,0 +1,85 @@
+namespace Quorvanta.Game.Localization;
+
+/// <summary>Owns the game's language: its name, the texts' locale and the direction of the stage.</summary>
+public static partial class LanguageHandler
+{
+    /// <summary>The names are stored: per-language keys, files and the configuration all use them.</summary>
+    public enum LanguageType
+    {
+        Persian,
+        English,
+        Arabic,
+        Turkish,
+    }
+
+    public static event Action? OnChangeLanguage
+    {
+        add => Shared.Changed += value;
+        remove => Shared.Changed -= value;
+    }
+
+    public static IReadOnlyList<string> SupportedLanguages { get; } = [.. Locale.All.Select(locale => locale.Language)];
+
+    /// <summary>Empty until the splash has set a language.</summary>
+    public static string CurrentLanguage => Shared.Language;
+
+    public static bool IsCurrentLanguageRtl => Shared.Selected is { IsRightToLeft: true };
+
+    internal static Locale TextLocale => Shared.Selected ?? Locale.Default;
+
+    private static State Shared => App.Shared<State>();
+
+    /// <summary>Switches at once, so that no frame shows two languages. A switch asked for during a switch is dropped.</summary>
+    public static async Task SetLanguage(string newLanguage)
+    {
+        State state = Shared;
+        if (state.IsChanging)
+            return;
+
+        state.IsChanging = true;
+        try
+        {
+            state.Language = newLanguage;
+            ChangeLocale(newLanguage);
+            state.Changed?.Invoke();
+        }
+        finally
+        {
+            state.IsChanging = false;
+        }
+    }
+
+    public static string GetPrefixForSaving() => "_";
+
+    /// <summary>The suffix of every key and file that is kept per language.</summary>
+    public static string GetCurrentLanguageNameForSaving() => GetPrefixForSaving() + CurrentLanguage;
+
+    public static string GetAnalyticsLanguageCode()
+    {
+        string name = CurrentLanguage.Trim();
+        return Locale.All.FirstOrDefault(locale => Names(locale.Language) || Names(locale.Code))?.Code ?? "unknown";
+
+        bool Names(string candidate) => name.Equals(candidate, StringComparison.OrdinalIgnoreCase);
+    }
+
+    private static void ChangeLocale(string languageName)
+    {
+        if (Locale.All.FirstOrDefault(candidate => candidate.Language == languageName) is not { } locale)
+        {
+            App.Current.Console.Warning($"Language '{languageName}' not found!");
+            return;
+        }
+
+        Shared.Selected = locale;
+        App.Current.Stage.IsRightToLeft = locale.IsRightToLeft;
+        App.Current.Console.Info($"Language changed to: {locale.Language}");
+    }
+
+    private sealed class State
+    {
+        public Action? Changed { get; set; }
+        public Locale? Selected { get; set; }
+        public string Language { get; set; } = "";
+        public bool IsChanging { get; set; }
+    }
+}

@@ -1,0 +1,45 @@
+using System.Globalization;
+using SkiaSharp;
+
+namespace Quorvanta.Game.Localization;
+
+/// <summary>Texts, pictures, numbers and prices in the current language. A label that stays on the screen uses <c>Text.Localize</c>.</summary>
+public static partial class LocalizationUtils
+{
+    /// <summary>An entry that is missing is shown as its key.</summary>
+    public static string GetLocalizedString(LocalizeKey key)
+    {
+        if (Find(key) is { } text)
+            return text;
+
+        App.Current.Console.Warning($"[Localization] Missing key '{key.Key}' in table '{key.Table}'");
+        return key.Key;
+    }
+
+    public static string GetLocalizedStringWithParameters(LocalizeKey key, params object?[] parameters) =>
+        Find(key) is { } template ? string.Format(CultureInfo.InvariantCulture, template, parameters) : GetLocalizedString(key);
+
+    /// <summary>Null for an entry that is missing. The tables are in memory, so the answer is there at once.</summary>
+    public static Task<string?> GetLocalizedStringAsync(LocalizeKey key) => Task.FromResult(FindOrWarn(key, "String"));
+
+    /// <summary>A picture of an asset table. It stays loaded for the rest of the run: do not dispose it.</summary>
+    public static SKImage? GetLocalizedSprite(LocalizeKey key) => FindPicture(key, "Sprite");
+
+    /// <summary>What an asset table offers as a popup's cover: a template that builds it into the object it is given.</summary>
+    public static Action<SceneObject>? GetLocalizedObject(LocalizeKey key) =>
+        FindPicture(key, "Object") is { } picture ? cover => cover.Add(new Image { Picture = picture }) : null;
+
+    private static string? Find(LocalizeKey key) => App.Shared<TextTables>().Find(key, LanguageHandler.TextLocale);
+
+    private static string? FindOrWarn(LocalizeKey key, string kind, Func<string, bool>? isUsable = null)
+    {
+        if (Find(key) is { } entry && isUsable?.Invoke(entry) != false)
+            return entry;
+
+        App.Current.Console.Warning($"[Localization] {kind} with key '{key.Key}' not found.");
+        return null;
+    }
+
+    private static SKImage? FindPicture(LocalizeKey key, string kind) =>
+        FindOrWarn(key, kind, App.Current.Assets.Has) is { } name ? App.Current.Assets.Picture(name) : null;
+}
