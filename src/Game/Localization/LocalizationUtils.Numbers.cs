@@ -55,6 +55,13 @@ public static partial class LocalizationUtils
         _ => "",
     };
 
+    /// <summary>Shows a price. Dollars and euros are not reversed, so they run left to right in every language.</summary>
+    public static void SetPriceText(Text text, string value, string? currencyCode, bool isPaid)
+    {
+        text.Direction = isPaid && currencyCode is "USD" or "EUR" ? TextDirection.LeftToRight : TextDirection.Auto;
+        text.Value = isPaid && currencyCode == "USD" && value.StartsWith('$') ? value[1..] + " $" : value;
+    }
+
     private static string Group(IFormattable number)
     {
         string grouped = number.ToString(Grouped, CultureInfo.InvariantCulture);
