@@ -1,4 +1,5 @@
 using Microsoft.Extensions.DependencyInjection;
+using Quorvanta.Game.Shell;
 
 namespace Quorvanta.Game.Startup;
 
@@ -81,7 +82,8 @@ public sealed class GameLoader : Component
     {
         _services.AddSingleton(App.Current.Stage);
 
-        // UiManager, IUiManager
+        UiManager uiManager = UiManager.Create();
+        _services.AddSingleton(uiManager).AddSingleton<IUiManager>(uiManager);
 
         // AdManager, RewardedAdLoadingPresenter
 

@@ -1,0 +1,68 @@
+using static Quorvanta.Game.Shell.ViewObject;
+
+namespace Quorvanta.Game.Shell;
+
+/// <summary>Every view of the game. A screen is a component that builds its tree in <c>Build</c>; name it here in its placeholder's place.</summary>
+public static class ViewCatalogue
+{
+    public static IReadOnlyList<ViewObject> Views { get; } =
+    [
+        Main<PlaceholderMain>("SplashScreen"),
+        Main<IntroScreen>("Intro"),
+        Main<PlaceholderMain>("Home") with { LevelToPreload = 1 },
+        Main<PlaceholderMain>("Main") with { LevelToPreload = 1 },
+        Main<PlaceholderMain>("Chapter") with { LevelToPreload = 5 },
+        Main<PlaceholderMain>("DailyStreak"),
+        Main<PlaceholderMain>("DailyChallenge"),
+
+        // Everywhere
+        Panel<PlaceholderPanel>("Message") with { LevelToPreload = 1 },
+        Panel<PlaceholderPanel>("ErrorToast") with { LevelToPreload = 1 },
+        Panel<PlaceholderPanel>("Loading"),
+
+        // Playing a level
+        Panel<PlaceholderPanel>("Win") with { LevelToPreload = 1 },
+        Panel<PlaceholderPanel>("ExtraWord"),
+        Panel<PlaceholderPanel>("TutorialPanel"),
+        Panel<PlaceholderPanel>("GameplayBundleOffer"),
+
+        // Home and the map
+        Panel<PlaceholderPanel>("HomeTutorial"),
+        Panel<PlaceholderPanel>("Panel-Levels"),
+        Panel<PlaceholderPanel>("Prize") with { LevelToPreload = 5 },
+        Panel<PlaceholderPanel>("Settings"),
+        Panel<PlaceholderPanel>("SelectLanguage"),
+        Panel<PlaceholderPanel>("RateGame"),
+        Panel<PlaceholderPanel>("Criticism"),
+
+        // Coins and offers
+        Panel<PlaceholderPanel>("Shop"),
+        Panel<PlaceholderPanel>("FreeCoin"),
+        Panel<PlaceholderPanel>("BundlePopup"),
+        Panel<PlaceholderPanel>("GiftPopup"),
+        Panel<PlaceholderPanel>("Spinner"),
+        Panel<PlaceholderPanel>("DoubleReward"),
+        Panel<PlaceholderPanel>("RemoveAdsPopup"),
+        Panel<PlaceholderPanel>("RemoveAdsOffer"),
+        Panel<PlaceholderPanel>("FullBannerAd"),
+
+        // The daily challenge
+        Panel<PlaceholderPanel>("DailyChallengeTutorial"),
+        Panel<PlaceholderPanel>("StreakTutorial"),
+        Panel<PlaceholderPanel>("DailyChallengeExit"),
+        Panel<PlaceholderPanel>("DailyChallengeFinish"),
+        Panel<PlaceholderPanel>("ExtraTimeVideo"),
+
+        // Account and friends
+        Panel<PlaceholderPanel>("LoginPanel"),
+        Panel<PlaceholderPanel>("AccountSignOutPanel"),
+        Panel<PlaceholderPanel>("LoadLevel"),
+        Panel<PlaceholderPanel>("Profile"),
+        Panel<PlaceholderPanel>("Leaderboard"),
+        Panel<PlaceholderPanel>("LeaderboardTutorial"),
+        Panel<PlaceholderPanel>("FriendPanel"),
+        Panel<PlaceholderPanel>("FriendProfilePanel"),
+        Panel<PlaceholderPanel>("InviteFriends"),
+        Panel<PlaceholderPanel>("ReferralCode"),
+    ];
+}
