@@ -1,4 +1,6 @@
 using System.Collections.Concurrent;
+using Quorvanta.Engine.Net;
+using Quorvanta.Engine.Storage;
 using SkiaSharp;
 
 namespace Quorvanta.Engine;
@@ -35,6 +37,9 @@ public sealed class App : IDisposable
         Time = new GameTime(Clock);
         _queue = new MainThreadQueue(this);
         MakeCurrent();
+        Settings = options.Settings;
+        Store = new Store(options.StoreMedium, Console.Error, Platform.Wake);
+        Http = new Http(options.HttpHandler, Clock);
         Waits = new WaitList(Time);
         Stage = new Stage();
         Input = new PlayerInput(this);
@@ -63,6 +68,9 @@ public sealed class App : IDisposable
     public AssetLoader Assets { get; }
     public AudioMixer Audio { get; }
     public GameConsole Console { get; }
+    public Settings Settings { get; }
+    public Store Store { get; }
+    public Http Http { get; }
     public DeviceFacts Device { get; }
     public string DataFolder { get; }
     public string Version { get; }
@@ -136,6 +144,7 @@ public sealed class App : IDisposable
         Lifecycle.RunLayout(Stage);
         Waits.ResumeEndOfFrame();
         Raise(FrameEnded);
+        Store.Commit();
     }
 
     /// <summary>Repaints what changed since the last call on a canvas that keeps its pixels, and answers where.</summary>
@@ -266,10 +275,15 @@ public sealed class App : IDisposable
         {
             Console.Warning("[App] A last step was still running when the time for quitting ran out.");
         }
-        finally
+        catch (Exception e)
         {
-            ExitCode = exitCode;
+            ReportFailure(e);
         }
+
+        // Not before: quitting may have begun in the middle of a frame whose writes belong together.
+        await Wait.EndOfFrame();
+        await Store.CloseAsync();
+        ExitCode = exitCode;
     }
 
     private static void Raise(Action? handlers)

@@ -1,17 +1,24 @@
+using Quorvanta.Engine.Storage;
+
 namespace Quorvanta.Engine;
 
 /// <summary>What a host decides for the game it runs.</summary>
 public sealed record AppOptions
 {
+    public static string ShippedContent => Path.Combine(AppContext.BaseDirectory, "content");
+
     public required IPlatform Platform { get; init; }
     public required string DataFolder { get; init; }
+    public required Settings Settings { get; init; }
+    public required IStoreMedium StoreMedium { get; init; }
+    public required HttpMessageHandler HttpHandler { get; init; }
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 
     /// <summary>Without one the game runs silently.</summary>
     public IAudioDevice? AudioDevice { get; init; }
 
     public DeviceFacts Device { get; init; } = new();
-    public string ContentFolder { get; init; } = Path.Combine(AppContext.BaseDirectory, "content");
+    public string ContentFolder { get; init; } = ShippedContent;
     public string Version { get; init; } = typeof(App).Assembly.GetName().Version!.ToString(3);
     public IReadOnlyList<string> Arguments { get; init; } = [];
 

@@ -1,0 +1,33 @@
+using Quorvanta.Engine.Storage;
+using Quorvanta.Services;
+
+namespace Quorvanta.Desktop;
+
+/// <summary>Joins the engine, the game and the local services. The window and the headless player both start the game through this.</summary>
+public static class Composition
+{
+    /// <summary>The settings that ship with the game, before the player's own are laid over them.</summary>
+    public static Settings ShippedSettings() => new Settings().WithFile(Path.Combine(AppOptions.ShippedContent, Settings.FileName), Console.Error.WriteLine);
+
+    /// <summary>A real installation: its files in the data folder, its outside parties inside the process unless the settings name others.</summary>
+    public static AppOptions Installed(IPlatform platform, string dataFolder)
+    {
+        Directory.CreateDirectory(dataFolder);
+        Settings settings = ShippedSettings()
+            .WithFile(Path.Combine(dataFolder, Settings.FileName), Console.Error.WriteLine)
+            .WithVariables(Environment.GetEnvironmentVariables());
+        var store = new ServiceStore(Path.Combine(dataFolder, "services.db"));
+        var services = new LocalServices(new ServiceContext(store, TimeProvider.System, settings.Get, AppOptions.ShippedContent));
+        return new AppOptions
+        {
+            Platform = platform,
+            DataFolder = dataFolder,
+            Settings = settings,
+            StoreMedium = new SqliteMedium(dataFolder, Console.Error.WriteLine),
+            HttpHandler = new InProcessHandler(services, () => new SocketsHttpHandler()),
+        };
+    }
+
+    /// <summary>Puts the game on the stage of a new engine.</summary>
+    public static void StartGame(App app) => app.Console.Info($"Quorvanta {app.Version}");
+}

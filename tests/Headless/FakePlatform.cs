@@ -1,0 +1,26 @@
+namespace Quorvanta.Headless;
+
+/// <summary>A system that only remembers what it was asked.</summary>
+public sealed class FakePlatform : IPlatform
+{
+    public List<string> OpenedUrls { get; } = [];
+    public bool TakesLinks { get; set; } = true;
+    public string ClipboardText { get; set; } = "";
+    public byte[]? ClipboardPicture { get; private set; }
+
+    public void Wake()
+    {
+    }
+
+    public bool OpenUrl(string url)
+    {
+        OpenedUrls.Add(url);
+        return TakesLinks;
+    }
+
+    public bool CopyPicture(byte[] png)
+    {
+        ClipboardPicture = png;
+        return true;
+    }
+}

@@ -1,0 +1,156 @@
+using System.Collections.Concurrent;
+using Quorvanta.Desktop;
+
+namespace Quorvanta.Headless;
+
+/// <summary>
+/// The real game without window, sound device or network. Time moves only when the test says so. Use it from synchronous
+/// tests: what would be awaited goes through <see cref="Await{T}"/>, which runs the frames that it needs.
+/// </summary>
+public sealed partial class HeadlessGame : IDisposable
+{
+    private static readonly TimeSpan FrameLength = TimeSpan.FromTicks(166_667);
+    private static readonly TimeSpan LongestBackgroundJob = TimeSpan.FromMinutes(2);
+
+    private readonly ConcurrentQueue<Exception> _failures = new();
+    private readonly bool _ownsMachine;
+
+    private HeadlessGame(TestMachine? machine)
+    {
+        _ownsMachine = machine is null;
+        Machine = machine ?? new TestMachine();
+        Boot();
+    }
+
+    public TestMachine Machine { get; }
+    public App App { get; private set; } = null!;
+
+    /// <summary>Unless set, an exception that the game only logged fails the test in the frame where it happens.</summary>
+    public bool ExpectsFailures { get; set; }
+
+    public IEnumerable<string> Errors => App.Console.Lines.Where(line => line.Level == ConsoleLevel.Error).Select(line => line.Text);
+
+    /// <summary>The engine alone, with an empty stage.</summary>
+    public static HeadlessGame StartEmpty(TestMachine? machine = null) => new(machine);
+
+    /// <summary>The game before its first frame.</summary>
+    public static HeadlessGame Launch(TestMachine? machine = null)
+    {
+        var game = new HeadlessGame(machine);
+        Composition.StartGame(game.App);
+        return game;
+    }
+
+    /// <summary>The game on the first screen after the splash.</summary>
+    public static HeadlessGame Start(TestMachine? machine = null)
+    {
+        HeadlessGame game = Launch(machine);
+        game.PassSplash();
+        return game;
+    }
+
+    public T Get<T>() where T : class
+    {
+        App.MakeCurrent();
+        return App.Service<T>();
+    }
+
+    /// <summary>Ends the game and starts it again on the same machine. A killed game keeps only what its frames had committed.</summary>
+    public void Restart(bool kill = false)
+    {
+        if (!kill)
+            Quit();
+        App.Dispose();
+        Boot();
+        Composition.StartGame(App);
+        PassSplash();
+    }
+
+    /// <summary>As closing the window does.</summary>
+    public void Quit()
+    {
+        App.MakeCurrent();
+        App.Quit();
+        AdvanceUntil(() => App.ExitCode is not null, realTime: Machine.Medium is not Engine.Storage.MemoryMedium);
+    }
+
+    public void Frame(int count = 1)
+    {
+        for (int i = 0; i < count; i++)
+        {
+            App.MakeCurrent();
+            AwaitBackgroundJobs();
+            Machine.Clock.Advance(FrameLength);
+            App.RunFrame();
+            if (!ExpectsFailures && _failures.TryDequeue(out Exception? failure))
+                throw new InvalidOperationException("The game reported a failure.", failure);
+        }
+    }
+
+    public void Advance(double seconds) => Frame((int)Math.Round(seconds / FrameLength.TotalSeconds));
+
+    public void Advance(TimeSpan time) => Advance(time.TotalSeconds);
+
+    /// <param name="realTime">For what happens outside the game, such as a real socket: the clock then runs no faster than a real one.</param>
+    public void AdvanceUntil(Func<bool> condition, double mostSeconds = 30, bool realTime = false,
+        [System.Runtime.CompilerServices.CallerArgumentExpression(nameof(condition))] string awaited = "")
+    {
+        for (int frames = 0; !condition(); frames++)
+        {
+            if (frames * FrameLength.TotalSeconds > mostSeconds)
+                throw new TimeoutException($"Not within {mostSeconds} s: {awaited}\n{Describe()}");
+            if (realTime)
+                Thread.Sleep(FrameLength);
+            Frame();
+        }
+    }
+
+    public void Await(Task task, double mostSeconds = 30, bool realTime = false)
+    {
+        AdvanceUntil(() => task.IsCompleted, mostSeconds, realTime);
+        task.GetAwaiter().GetResult();
+    }
+
+    public T Await<T>(Task<T> task, double mostSeconds = 30, bool realTime = false)
+    {
+        Await((Task)task, mostSeconds, realTime);
+        return task.Result;
+    }
+
+    public void Resize(int pixelWidth, int pixelHeight) => Do(() => App.Stage.Resize(pixelWidth, pixelHeight));
+
+    public void Minimise() => Do(() => App.SetPaused(true));
+
+    public void Restore() => Do(() => App.SetPaused(false));
+
+    public void SetFocus(bool focused) => Do(() => App.SetFocus(focused));
+
+    public void Dispose()
+    {
+        AwaitBackgroundJobs();
+        App.Dispose();
+        if (_ownsMachine)
+            Machine.Dispose();
+    }
+
+    private void Boot()
+    {
+        App = Machine.Boot();
+        App.FailureReported += _failures.Enqueue;
+    }
+
+    private void PassSplash() => Frame();
+
+    private void Do(Action hostEvent)
+    {
+        App.MakeCurrent();
+        hostEvent();
+        Frame();
+    }
+
+    private void AwaitBackgroundJobs()
+    {
+        if (App.HasBackgroundJobs && !SpinWait.SpinUntil(() => !App.HasBackgroundJobs, LongestBackgroundJob))
+            throw new TimeoutException("A background job does not end. Does it wait for a frame?");
+    }
+}

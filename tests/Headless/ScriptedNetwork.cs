@@ -1,0 +1,51 @@
+using System.Net;
+
+namespace Quorvanta.Headless;
+
+/// <summary>Stands between the game and the local services: records every request, and answers those it has a script for.</summary>
+public sealed class ScriptedNetwork(HttpMessageHandler services, TimeProvider clock) : DelegatingHandler(services)
+{
+    private readonly List<(string UrlPart, Func<CancellationToken, Task<HttpResponseMessage?>> Answer)> _scripts = [];
+    private readonly List<Uri> _requests = [];
+
+    public IReadOnlyList<Uri> Requests
+    {
+        get
+        {
+            lock (_requests)
+                return [.. _requests];
+        }
+    }
+
+    /// <summary>Answers every request whose address holds the text. The latest script for an address wins.</summary>
+    public void Answer(string urlPart, int status = 200, string body = "", double afterSeconds = 0) =>
+        Answer(urlPart, status, System.Text.Encoding.UTF8.GetBytes(body), afterSeconds);
+
+    public void Answer(string urlPart, int status, byte[] body, double afterSeconds = 0) =>
+        Script(urlPart, TimeSpan.FromSeconds(afterSeconds), () => new HttpResponseMessage((HttpStatusCode)status) { Content = new ByteArrayContent(body) });
+
+    /// <summary>The services answer as usual, but late.</summary>
+    public void Delay(string urlPart, double seconds) => Script(urlPart, TimeSpan.FromSeconds(seconds), () => null);
+
+    public void StaySilent(string urlPart = "") => Script(urlPart, Timeout.InfiniteTimeSpan, () => null);
+
+    /// <summary>Fails as a machine without a network does.</summary>
+    public void Refuse(string urlPart = "") =>
+        Script(urlPart, TimeSpan.Zero, () => throw new HttpRequestException(HttpRequestError.NameResolutionError, "Cannot resolve destination host"));
+
+    public void ClearScripts() => _scripts.Clear();
+
+    protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
+    {
+        lock (_requests)
+            _requests.Add(request.RequestUri!);
+        var script = _scripts.FindLast(script => request.RequestUri!.AbsoluteUri.Contains(script.UrlPart, StringComparison.Ordinal));
+        return (script.Answer is null ? null : await script.Answer(cancellationToken)) ?? await base.SendAsync(request, cancellationToken);
+    }
+
+    private void Script(string urlPart, TimeSpan delay, Func<HttpResponseMessage?> answer) => _scripts.Add((urlPart, async cancel =>
+    {
+        await Task.Delay(delay, clock, cancel);
+        return answer();
+    }));
+}

@@ -1,0 +1,60 @@
+using Microsoft.Extensions.Time.Testing;
+using Quorvanta.Desktop;
+using Quorvanta.Engine.Storage;
+using Quorvanta.Services;
+using SkiaSharp;
+
+namespace Quorvanta.Headless;
+
+/// <summary>All that outlives one run of the game: the clock, the stored data, the outside world. Start a second game on it to restart.</summary>
+public sealed class TestMachine : IDisposable
+{
+    public TestMachine()
+    {
+        Services = new LocalServices(new ServiceContext(ServiceStore.InMemory(), Clock, Settings.Get, AppOptions.ShippedContent));
+        Network = new ScriptedNetwork(new InProcessHandler(Services), Clock);
+    }
+
+    /// <summary>Starts on a summer Wednesday at noon. It can only be set forwards.</summary>
+    public FakeTimeProvider Clock { get; } = new(new DateTimeOffset(2026, 7, 15, 12, 0, 0, TimeSpan.Zero));
+
+    public string DataFolder { get; init; } = Path.Combine(Path.GetTempPath(), $"quorvanta-{Guid.NewGuid():N}");
+    public IStoreMedium Medium { get; set; } = new MemoryMedium();
+    public Settings Settings { get; } = Composition.ShippedSettings();
+    public LocalServices Services { get; }
+    public ScriptedNetwork Network { get; }
+    public FakePlatform Platform { get; } = new();
+    public SKSizeI WindowSize { get; set; } = new(540, 960);
+
+    /// <summary>For the rest: <c>options => options with { Version = "4.8.0" }</c>.</summary>
+    public Func<AppOptions, AppOptions> Adjust { get; set; } = options => options;
+
+    /// <summary>Runs once, in the next game, before anything has started: the place to give the player a past.</summary>
+    public Action<App>? Prepare { get; set; }
+
+    public void Dispose()
+    {
+        Network.Dispose();
+        if (Directory.Exists(DataFolder))
+            Directory.Delete(DataFolder, recursive: true);
+    }
+
+    internal App Boot()
+    {
+        Directory.CreateDirectory(DataFolder);
+        var app = new App(Adjust(new AppOptions
+        {
+            Platform = Platform,
+            DataFolder = DataFolder,
+            Clock = Clock,
+            Settings = Settings,
+            StoreMedium = Medium,
+            HttpHandler = Network,
+        }));
+        app.Stage.Resize(WindowSize.Width, WindowSize.Height);
+        app.Store.Opened.Wait();
+        Prepare?.Invoke(app);
+        Prepare = null;
+        return app;
+    }
+}
