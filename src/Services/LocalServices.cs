@@ -1,5 +1,6 @@
 using System.Net;
 using Quorvanta.Services.Configuration;
+using Quorvanta.Services.Levels;
 
 namespace Quorvanta.Services;
 
@@ -13,6 +14,7 @@ public sealed class LocalServices(ServiceContext context)
     private readonly List<IEndpoint> _endpoints =
     [
         new ConfigurationEndpoint(context),
+        new LevelsEndpoint(context),
         new ProbeEndpoint(),
     ];
 
