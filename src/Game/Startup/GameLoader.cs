@@ -1,4 +1,9 @@
 using Microsoft.Extensions.DependencyInjection;
+using Quorvanta.Game.Account;
+using Quorvanta.Game.Ads;
+using Quorvanta.Game.Diagnostics;
+using Quorvanta.Game.Notifications;
+using Quorvanta.Game.Sharing;
 using Quorvanta.Game.Shell;
 
 namespace Quorvanta.Game.Startup;
@@ -43,13 +48,14 @@ public sealed class GameLoader : Component
 
         // RegisterNew<ThemeHandler>("Theme Service");
 
-        // RegisterNew<NotificationController>("Notification Service");
+        RegisterNew<NotificationController>("Notification Service");
 
         // RegisterNew<ImageKeeper>("Image Keeper");
 
-        // RegisterNew<ShareController>("Share Service");
+        RegisterNew<ShareController>("Share Service");
 
-        // RegisterNew<PlayFabController>("PlayFab Service");
+        RegisterNew<PlayFabController>("PlayFab Service");
+        RegisterNew<FriendController>("Friend Service");
 
         // RegisterNew<LevelDesignerController>("Level Designer");
 
@@ -59,7 +65,8 @@ public sealed class GameLoader : Component
 
         // RegisterNew<RemoteConfigController>("Remote Config");
 
-        // RegisterNew<DebuggerController>("Debugger");
+        RegisterNew<DebuggerController>("Debugger");
+        RegisterNew<AuthenticateController>("Sign-in");
     }
 
     /// <summary>Plain classes, made when first asked for.</summary>
@@ -85,7 +92,8 @@ public sealed class GameLoader : Component
         UiManager uiManager = UiManager.Create();
         _services.AddSingleton(uiManager).AddSingleton<IUiManager>(uiManager);
 
-        // AdManager, RewardedAdLoadingPresenter
+        _services.AddSingleton(_ => Create<AdManager>("Ad Manager"));
+        _services.AddSingleton<RewardedAdLoadingPresenter>();
 
         // CoinRewardFeedback
     }
