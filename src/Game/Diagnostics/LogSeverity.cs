@@ -1,0 +1,11 @@
+namespace Quorvanta.Game.Diagnostics;
+
+public enum LogSeverity
+{
+    Undefined,
+    Debug,
+    Info,
+    Warning,
+    Error,
+    Critical,
+}

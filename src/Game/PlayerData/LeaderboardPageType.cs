@@ -1,0 +1,9 @@
+namespace Quorvanta.Game.PlayerData;
+
+public enum LeaderboardPageType
+{
+    None,
+    TopPlayers,
+    WeekTopPlayers,
+    DailyChallenge,
+}

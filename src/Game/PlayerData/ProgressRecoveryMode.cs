@@ -1,0 +1,8 @@
+namespace Quorvanta.Game.PlayerData;
+
+public enum ProgressRecoveryMode
+{
+    Standard,
+    AccountSwitch,
+    MandatoryStartup,
+}

@@ -1,0 +1,7 @@
+namespace Quorvanta.Game.Utilities;
+
+public enum AndroidIntentAction
+{
+    View,
+    Edit,
+}
