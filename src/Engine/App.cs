@@ -52,6 +52,9 @@ public sealed class App : IDisposable
     public event Action<bool>? PauseChanged;
     public event Action<bool>? FocusChanged;
 
+    /// <summary>The system is short of memory.</summary>
+    public event Action? LowMemory;
+
     /// <summary>A second start of the program handed its arguments over.</summary>
     public event Action<IReadOnlyList<string>>? ArgumentsReceived;
 
@@ -230,6 +233,8 @@ public sealed class App : IDisposable
         Lifecycle.Broadcast(component => component.NotifyFocus(focused));
         Raise(FocusChanged, focused);
     }
+
+    public void ReportLowMemory() => Raise(LowMemory);
 
     public void ReceiveArguments(IReadOnlyList<string> arguments) => Raise(ArgumentsReceived, arguments);
 

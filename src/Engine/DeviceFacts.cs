@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Quorvanta.Engine;
 
 /// <summary>What the game may know of the machine. Read before the process takes the invariant culture.</summary>
@@ -10,6 +12,9 @@ public sealed record DeviceFacts
 
     /// <summary>Two letters: "DE".</summary>
     public string Region { get; init; } = Unknown;
+
+    /// <summary>Only for reading what older versions wrote in it.</summary>
+    public CultureInfo Culture { get; init; } = CultureInfo.InvariantCulture;
 
     public string OperatingSystem { get; init; } = Unknown;
     public string Model { get; init; } = Unknown;

@@ -1,4 +1,3 @@
-using System.Numerics;
 using static Quorvanta.Game.Tracking.AnalyticsText;
 
 namespace Quorvanta.Game.Tracking;
