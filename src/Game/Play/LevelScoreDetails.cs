@@ -21,11 +21,11 @@ public sealed partial record LevelScoreDetails
     public int TimeBonus { get; set; }
 
     /// <exception cref="JsonException">The text is not saved score details.</exception>
-    public static LevelScoreDetails? FromJson(string json) => JsonSerializer.Deserialize(json, Serializer.Default.LevelScoreDetails);
+    public static LevelScoreDetails? FromJson(string json) => JsonSerializer.Deserialize(json, ScoreDetailsJson.Default.LevelScoreDetails);
 
-    public string ToJson() => JsonSerializer.Serialize(this, Serializer.Default.LevelScoreDetails);
+    public string ToJson() => JsonSerializer.Serialize(this, ScoreDetailsJson.Default.LevelScoreDetails);
 
     [JsonSourceGenerationOptions(PropertyNamingPolicy = JsonKnownNamingPolicy.CamelCase)]
     [JsonSerializable(typeof(LevelScoreDetails))]
-    private sealed partial class Serializer : JsonSerializerContext;
+    private sealed partial class ScoreDetailsJson : JsonSerializerContext;
 }

@@ -19,9 +19,9 @@ public sealed partial class FennBuildSettings
     public string BuildType { get; set; } = "Unknown";
 
     public static FennBuildSettings Load(AssetLoader assets) =>
-        (assets.FileExists(ContentPath) ? JsonSerializer.Deserialize(assets.ReadText(ContentPath), Serializer.Default.FennBuildSettings) : null)
+        (assets.FileExists(ContentPath) ? JsonSerializer.Deserialize(assets.ReadText(ContentPath), BuildSettingsJson.Default.FennBuildSettings) : null)
         ?? new FennBuildSettings();
 
     [JsonSerializable(typeof(FennBuildSettings))]
-    private sealed partial class Serializer : JsonSerializerContext;
+    private sealed partial class BuildSettingsJson : JsonSerializerContext;
 }
