@@ -1,3 +1,6 @@
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Tracking;
+
 namespace Quorvanta.Game.Localization;
 
 /// <summary>Owns the game's language: its name, the texts' locale and the direction of the stage.</summary>
@@ -21,7 +24,7 @@ public static partial class LanguageHandler
     public static IReadOnlyList<string> SupportedLanguages { get; } = [.. Locale.All.Select(locale => locale.Language)];
 
     /// <summary>Empty until the splash has set a language.</summary>
-    public static string CurrentLanguage => Shared.Language;
+    public static string CurrentLanguage => Prefs.CurrentLanguage;
 
     public static bool IsCurrentLanguageRtl => Shared.Selected is { IsRightToLeft: true };
 
@@ -39,9 +42,13 @@ public static partial class LanguageHandler
         state.IsChanging = true;
         try
         {
-            state.Language = newLanguage;
+            if (Prefs.VerboseLog)
+                App.Current.Console.Info($">>>>>>>>  Change Language to {newLanguage}");
+            Prefs.CurrentLanguage = newLanguage;
+            Prefs.Language = newLanguage;
             ChangeLocale(newLanguage);
             state.Changed?.Invoke();
+            SetPlayerLanguageOnAnalytic(trackSelection: true);
         }
         finally
         {
@@ -56,10 +63,21 @@ public static partial class LanguageHandler
 
     public static string GetAnalyticsLanguageCode()
     {
-        string name = CurrentLanguage.Trim();
+        string name = (string.IsNullOrWhiteSpace(CurrentLanguage) ? Prefs.Language : CurrentLanguage).Trim();
         return Locale.All.FirstOrDefault(locale => Names(locale.Language) || Names(locale.Code))?.Code ?? "unknown";
 
         bool Names(string candidate) => name.Equals(candidate, StringComparison.OrdinalIgnoreCase);
+    }
+
+    public static ProgressionLevel GetAnalyticsMainLevel(int levelNumber) => ProgressionLevel.Main(GetAnalyticsLanguageCode(), levelNumber);
+
+    public static string FormatAnalyticsLevelId(int levelNumber) => GetAnalyticsMainLevel(levelNumber).LevelId;
+
+    public static void SetPlayerLanguageOnAnalytic(bool trackSelection)
+    {
+        ProductAnalytics.SetAppLanguage(GetAnalyticsLanguageCode());
+        if (trackSelection)
+            ProductAnalytics.TrackLanguageSelected(CurrentLanguage);
     }
 
     private static void ChangeLocale(string languageName)
@@ -79,7 +97,6 @@ public static partial class LanguageHandler
     {
         public Action? Changed { get; set; }
         public Locale? Selected { get; set; }
-        public string Language { get; set; } = "";
         public bool IsChanging { get; set; }
     }
 }
