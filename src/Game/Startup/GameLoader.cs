@@ -2,6 +2,9 @@ using Microsoft.Extensions.DependencyInjection;
 using Quorvanta.Game.Account;
 using Quorvanta.Game.Ads;
 using Quorvanta.Game.Diagnostics;
+using Quorvanta.Game.Economy;
+using Quorvanta.Game.Economy.Flight;
+using Quorvanta.Game.Economy.Store;
 using Quorvanta.Game.Notifications;
 using Quorvanta.Game.Sharing;
 using Quorvanta.Game.Shell;
@@ -74,13 +77,16 @@ public sealed class GameLoader : Component
     {
         _services.AddSingleton(App.Current.Clock);
 
-        // PlayerMonetization, FreeBundleClaimService
+        _services.AddSingleton<IPlayerMonetizationService, PlayerMonetization>();
+        _services.AddSingleton<IFreeBundleClaimService, FreeBundleClaimService>();
+        _services.AddSingleton<PurchaseTransactionProcessor>().AddSingleton<StoreEventHandler>();
 
         // GameplaySession
 
         // GameFlowDirector: one registration, its interfaces forwarded to it
 
-        // CoinTargetRegistry, CoinGrantFlow
+        _services.AddSingleton<ICoinTargetRegistry, CoinTargetRegistry>();
+        _services.AddSingleton<ICoinGrantFlow, CoinGrantFlow>();
 
         // VersionDataSyncer, InternetConnectivityService
     }
@@ -95,7 +101,7 @@ public sealed class GameLoader : Component
         _services.AddSingleton(_ => Create<AdManager>("Ad Manager"));
         _services.AddSingleton<RewardedAdLoadingPresenter>();
 
-        // CoinRewardFeedback
+        _services.AddSingleton<ICoinRewardFeedback>(_ => Create<CoinRewardFeedback>("Coin Reward Feedback"));
     }
 
     private void RegisterNew<T>(string objectName) where T : Component, new()

@@ -1,3 +1,6 @@
+using System.Text.Json.Serialization;
+using Quorvanta.Game.PlayerData;
+
 namespace Quorvanta.Game.Economy.Catalogue;
 
 /// <summary>An offer that may be bound to a level, a span of time and a number of purchases.</summary>
@@ -14,5 +17,34 @@ public class ShopBundleItemModel : ShopItemModel
     public DateTime StartAt { get; set; }
     public ShopBundleItemPopupModel? Popup { get; set; }
 
+    [JsonIgnore]
+    public bool HasStartDate => StartAt != default;
+
+    [JsonIgnore]
+    public bool HasExpireDate => ExpireAt != default;
+
+    [JsonIgnore]
+    public bool IsStarted => OfferClock.Since(StartAt) > TimeSpan.Zero;
+
+    /// <summary>Also true without an expiry date.</summary>
+    [JsonIgnore]
+    public bool IsExpired => RemainingTime <= 0;
+
+    /// <summary>Seconds until <see cref="ExpireAt"/>; negative once it has passed.</summary>
+    [JsonIgnore]
+    public double RemainingTime => -OfferClock.Since(ExpireAt).TotalSeconds;
+
+    private protected bool IsOpen => IsOnSale && IsStarted && Prefs.MaxUnlockedLevel >= Level;
+
+    private protected bool HasClaimsLeft => HasAvailableFreeClaim() && !HasReached(PurchaseLimit);
+
+    private protected bool HasEnded => HasExpireDate && IsExpired;
+
     public bool HasValidFreeBundleConfiguration() => !(IsFree && RemoveAds);
+
+    /// <summary>A free bundle without a limit of its own can be claimed once.</summary>
+    public bool HasAvailableFreeClaim() =>
+        !IsFree || PurchaseLimit is { ActiveLimit: true } || (!string.IsNullOrWhiteSpace(Uuid) && !WasPurchased);
+
+    public override bool IsValid() => IsOpen && HasValidFreeBundleConfiguration() && HasClaimsLeft && !HasEnded;
 }

@@ -1,3 +1,5 @@
+using Quorvanta.Game.Localization;
+
 namespace Quorvanta.Game.Economy.Catalogue;
 
 /// <summary>Anything the shop sells or gives away. Titles, icons and badges are references of the form "TABLE/KEY".</summary>
@@ -22,4 +24,18 @@ public class ShopItemModel
 
     public bool HasValidPaymentConfiguration() =>
         double.IsFinite(Price) && (IsFree ? Price == 0 : Price > 0 && !string.IsNullOrWhiteSpace(CurrencyCode));
+
+    /// <summary>Whether the item is on offer right now.</summary>
+    public virtual bool IsValid() => IsOnSale;
+
+    public string PriceWithCurrencySymbol() => IsFree
+        ? LocalizationUtils.GetLocalizedString(LocalizeStringKey.Common.Free)
+        : LocalizationUtils.FormatPriceWithCurrency(Price, CurrencyCode);
+
+    private protected bool IsOnSale => IsEnabled && HasValidPaymentConfiguration();
+
+    private protected bool WasPurchased => ShopRemoteConfigUtils.IsItemPurchasedBefore(Uuid);
+
+    private protected bool HasReached(PurchaseLimitModel? limit) =>
+        limit is { ActiveLimit: true } && ShopRemoteConfigUtils.CountOfItemPurchased(Uuid, limit.ResetInterval) >= limit.LimitCount;
 }

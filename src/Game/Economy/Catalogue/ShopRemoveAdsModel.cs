@@ -1,3 +1,5 @@
+using Quorvanta.Game.PlayerData;
+
 namespace Quorvanta.Game.Economy.Catalogue;
 
 /// <summary>The item that turns advertising off. It never gives coins, whatever the configuration says.</summary>
@@ -21,4 +23,8 @@ public sealed class ShopRemoveAdsModel : ShopItemModel
         get => true;
         set { }
     }
+
+    public bool IsAdsActive() => Prefs.MaxUnlockedLevel >= Level;
+
+    public override bool IsValid() => IsOnSale && !string.IsNullOrEmpty(Uuid) && !WasPurchased && IsAdsActive();
 }

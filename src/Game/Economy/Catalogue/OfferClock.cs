@@ -1,0 +1,29 @@
+using System.Globalization;
+using Quorvanta.Game.Utilities;
+
+namespace Quorvanta.Game.Economy.Catalogue;
+
+/// <summary>Offers run on the device's local time. The end of a window that this device opened is kept in the plain preferences.</summary>
+internal static class OfferClock
+{
+    /// <summary>A date without a zone is local time; one with a zone is the same moment everywhere.</summary>
+    public static TimeSpan Since(DateTime moment) =>
+        moment.Kind == DateTimeKind.Unspecified
+            ? TimeController.GetCurrentTime(DateTimeKind.Local) - moment
+            : TimeController.GetCurrentTime(DateTimeKind.Utc) - moment.ToUniversalTime();
+
+    public static string ExpiryKey(string offer) => "Expired_" + offer;
+
+    public static DateTime? ReadExpiry(string key) =>
+        DateTimeOffset.TryParse(App.Current.Store.Plain.GetString(key), CultureInfo.InvariantCulture, out DateTimeOffset expiry) ? ToLocal(expiry) : null;
+
+    /// <returns>The end of the window.</returns>
+    public static DateTime OpenWindow(string key, double hours)
+    {
+        DateTimeOffset expiry = App.Current.Clock.GetLocalNow().AddHours(hours);
+        App.Current.Store.Plain.SetString(key, expiry.ToString("O", CultureInfo.InvariantCulture));
+        return ToLocal(expiry);
+    }
+
+    private static DateTime ToLocal(DateTimeOffset moment) => TimeZoneInfo.ConvertTime(moment, App.Current.Clock.LocalTimeZone).DateTime;
+}

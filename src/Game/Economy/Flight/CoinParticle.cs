@@ -1,0 +1,54 @@
+
+namespace Quorvanta.Game.Economy.Flight;
+
+/// <summary>A fixed handful of coins that swell around a point and dart to the counter, one after another.</summary>
+internal sealed class CoinParticle : Component
+{
+    private const int MostCoins = 10;
+    private const float CoinSize = 84;
+    private const float TotalDelay = 1;
+    private const float MoveDuration = 0.62f;
+    private const float StartOffset = 100;
+
+    private readonly List<SceneObject> _items = [];
+
+    /// <summary>Ends with the last landing, or as a cancellation when the component is disabled.</summary>
+    /// <param name="onReceiveCoin">Told how many coins have landed, and how many fly.</param>
+    public Task FlyAsync(int amount, Vector2? origin, Vector2 destination, Action<int, int> onReceiveCoin)
+    {
+        int total = Math.Min(amount, _items.Count);
+        int landed = 0;
+        Sequence flight = Tween.Sequence();
+        for (int i = 0; i < total; i++)
+        {
+            SceneObject coin = _items[i];
+            float delay = TotalDelay / total * i;
+            coin.WorldPosition = (origin ?? Object.WorldCentre) + new Vector2(Scatter(), Scatter());
+            coin.Scale = Vector2.Zero;
+            coin.SetActive(true);
+            flight.Insert(0, coin.ScaleTo(1, delay));
+            flight.Insert(delay, coin.MoveWorldTo(destination, MoveDuration, Ease.InBack).OnComplete(() =>
+            {
+                coin.SetActive(false);
+                onReceiveCoin(++landed, total);
+            }));
+        }
+
+        return flight.BoundTo(WhileEnabled).AsTask();
+    }
+
+    protected override void Build()
+    {
+        for (int i = 0; i < MostCoins; i++)
+        {
+            SceneObject coin = Object.AddChild("Coin").Sized(CoinSize);
+            coin.Add(new Image { Picture = App.Current.Assets.Picture("coin") });
+            coin.SetActive(false);
+            _items.Add(coin);
+        }
+    }
+
+    protected override void OnDisabled() => _items.ForEach(coin => coin.SetActive(false));
+
+    private static float Scatter() => (Random.Shared.NextSingle() * 2 - 1) * StartOffset;
+}

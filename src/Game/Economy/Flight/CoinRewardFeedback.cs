@@ -1,0 +1,72 @@
+using Quorvanta.Game.Diagnostics;
+using Quorvanta.Game.Shell;
+
+namespace Quorvanta.Game.Economy.Flight;
+
+public sealed class CoinRewardFeedback : Component, ICoinRewardFeedback
+{
+    private ICoinTargetRegistry _targetRegistry = null!;
+    private CoinParticle _coinParticle = null!;
+    private ItemToast _coinToast = null!;
+    private Task _lastRequest = Task.CompletedTask;
+
+    public event Action? CoinReceived;
+
+    public void Construct(UiManager uiManager, ICoinTargetRegistry targetRegistry)
+    {
+        _targetRegistry = targetRegistry;
+        Object.SetParent(uiManager.EffectsRoot);
+    }
+
+    public Task PlayAsync(CoinFeedbackRequest request) =>
+        request.Amount <= 0 || IsDestroyed ? Task.CompletedTask : _lastRequest = PlayAfterAsync(_lastRequest, request);
+
+    protected override void Build()
+    {
+        Object.IgnoresPointer = true;
+        _coinParticle = Object.AddChild("Coins").Add<CoinParticle>();
+        _coinToast = Object.AddChild("Coin Toast").Add<ItemToast>();
+    }
+
+    private async Task PlayAfterAsync(Task earlier, CoinFeedbackRequest request)
+    {
+        await earlier;
+        if (!IsActiveAndEnabled)
+            return;
+        if (!_targetRegistry.TryGetPosition(out Vector2 destination))
+        {
+            App.Current.Console.Warning("Coin reward feedback skipped because no active coin target is registered.");
+            return;
+        }
+
+        try
+        {
+            Vector2? origin = request.ShowToast
+                ? await _coinToast.Setup(request.Amount, request.Origin ?? Object.WorldCentre)
+                : request.Origin;
+            await _coinParticle.FlyAsync(request.Amount, origin, destination, (received, total) => OnCoinReceived(request, received, total));
+        }
+        catch (OperationCanceledException)
+        {
+            // A flight that was cut short has ended too: whoever asked for it now shows the rest.
+        }
+        catch (Exception failure)
+        {
+            // Every later request waits for this task, so it must not fail.
+            App.Current.ReportFailure(failure);
+        }
+    }
+
+    private void OnCoinReceived(CoinFeedbackRequest request, int received, int total)
+    {
+        try
+        {
+            request.OnCoinReceived?.Invoke(received, total);
+            CoinReceived?.Invoke();
+        }
+        catch (Exception failure)
+        {
+            MyDebug.LogError(failure.ToString());
+        }
+    }
+}

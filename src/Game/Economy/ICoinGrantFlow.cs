@@ -1,0 +1,27 @@
+using Quorvanta.Game.Tracking;
+
+namespace Quorvanta.Game.Economy;
+
+/// <summary>
+/// The one way in which the game pays coins. They are stored at once; the counter follows as they land.
+/// An origin is a point on the stage; without one the coins start from its middle.
+/// </summary>
+public interface ICoinGrantFlow
+{
+    /// <param name="deferVisualUpdate">The counter keeps its number until <see cref="Present"/> is called for the same amount.</param>
+    void Grant(
+        int value,
+        Vector2? origin,
+        string reason,
+        string source,
+        bool animate = true,
+        bool showToast = true,
+        EconomyAnalyticsContext? economyAnalyticsContext = null,
+        bool deferVisualUpdate = false);
+
+    /// <summary>Shows coins that are in the balance already.</summary>
+    void Present(int value, Vector2? origin, bool animate = true, bool showToast = true);
+
+    /// <summary>Reports and shows bought coins that the store front has added itself.</summary>
+    void NotifyPurchaseGranted(int value, Vector2? origin, bool showToast = true);
+}

@@ -1,0 +1,32 @@
+using Quorvanta.Game.Ads;
+using Quorvanta.Game.Diagnostics;
+using Quorvanta.Game.Economy.Catalogue;
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Utilities;
+
+namespace Quorvanta.Game.Economy.Store;
+
+/// <summary>What follows a completed payment: first the coins, then everything that counts purchases.</summary>
+public sealed class PurchaseTransactionProcessor(ICoinGrantFlow coinGrantFlow, IPlayerMonetizationService monetization, AdManager adManager)
+{
+    public void HandlePurchaseItems(ShopItemModel itemData)
+    {
+        if (itemData.Coin > 0)
+            coinGrantFlow.Grant(itemData.Coin, origin: null, "Purchase", "Shop");
+    }
+
+    public void RunPostGrantActions(ShopItemModel itemData)
+    {
+        Guard.Run(
+            () => ShopRemoteConfigUtils.SetItemPurchased(itemData.Uuid),
+            failure => MyDebug.LogException(failure, $"Failed to update purchased item state: {itemData.Id}"));
+        Step("register purchase metrics", () => monetization.RegisterPurchase(new(itemData.Coin, itemData.Price, itemData.CurrencyCode)));
+        if (itemData.RemoveAds)
+            Step("remove ads", adManager.HandleRemoveAds);
+
+        // Local time, because the segment offers compare it with local time.
+        Step("store the purchase time", () => Prefs.LastPurchaseTime = TimeController.GetCurrentTime(DateTimeKind.Local).Ticks);
+
+        void Step(string name, Action step) => Guard.Run(step, failure => MyDebug.LogError($"Failed to {name} for {itemData.Id}: {failure}"));
+    }
+}
