@@ -1,3 +1,6 @@
+using Quorvanta.Game.Diagnostics;
+using Quorvanta.Game.PlayerData;
+
 namespace Quorvanta.Game.Account;
 
 /// <summary>
@@ -12,6 +15,12 @@ public sealed class PlayFabController : Component
         add => State.LoginResult += value;
         remove => State.LoginResult -= value;
     }
+
+    /// <summary>Raised with the server's progress after a level sync, which takes a login.</summary>
+    public static event Action<LevelToRetrieveModel>? OnPlayerLevelRecieved { add { } remove { } }
+
+    /// <summary>Raised when a Google account has been linked or signed out of, which takes a login.</summary>
+    public static event Action<bool>? OnGoogleOidcLinkStateChanged { add { } remove { } }
 
     public static bool IsLogin => false;
 
@@ -66,7 +75,7 @@ public sealed class PlayFabController : Component
 
     /// <summary>Uploads the coin balance. While logged out it only says that it did not.</summary>
     public static void UpdateVirtualCurrency(int value, string reason) =>
-        App.Current.Console.Warning($"[Account] The balance was not uploaded: not logged in. value={value}, reason={reason}.");
+        MyDebug.LogWarning($"[Account] The balance was not uploaded: not logged in. value={value}, reason={reason}.");
 
     /// <summary>Writes an event into the player's history. Does nothing while logged out.</summary>
     public static void SendCustomEvent(string eventName, IReadOnlyDictionary<string, object> body)

@@ -1,5 +1,6 @@
 using Quorvanta.Game.Diagnostics;
 using Quorvanta.Game.Levels;
+using Quorvanta.Game.Play;
 
 namespace Quorvanta.Game.PlayerData;
 
@@ -84,6 +85,22 @@ public static partial class Prefs
     private static string LevelProgressKey => PerLanguage("LevelProgressToJson");
 
     public static void ClearLevelProgress() => Encrypted.DeleteKey(LevelProgressKey);
+
+    /// <summary>The level in play is the newest one.</summary>
+    public static bool IsPlayerLastLevel() => GameState.CurrentLevel == UnlockedLevel;
+
+    public static bool IsGameFinished() => LevelsManager.Instance.GetLastLevelNumber() < UnlockedLevel;
+
+    /// <summary>Stores the map and season of the unlocked level, provided that the loaded packs have that level.</summary>
+    public static void Load_Level_Season_Map()
+    {
+        LevelsManager levels = LevelsManager.Instance;
+        if (!levels.MainLevelsReady || UnlockedLevel < 0 || IsGameFinished())
+            return;
+
+        UnlockedSeason = levels.GetSeasonOfThisLevel(UnlockedLevel);
+        UnlockedMap = levels.GetMapOfThisLevel(UnlockedLevel);
+    }
 
     public static int GetMainLevel(string language) => Encrypted.GetInt($"unlocked_level_{language}");
 

@@ -5,6 +5,8 @@ using Quorvanta.Game.Diagnostics;
 using Quorvanta.Game.Economy;
 using Quorvanta.Game.Economy.Flight;
 using Quorvanta.Game.Economy.Store;
+using Quorvanta.Game.Levels;
+using Quorvanta.Game.Levels.Storage;
 using Quorvanta.Game.Notifications;
 using Quorvanta.Game.Sharing;
 using Quorvanta.Game.Shell;
@@ -62,7 +64,7 @@ public sealed class GameLoader : Component
 
         // RegisterNew<LevelDesignerController>("Level Designer");
 
-        // RegisterNew<LevelsManager>("Levels Service");
+        RegisterNew<LevelsManager>("Levels Service");
 
         // RegisterNew<HapticController>("Haptics");
 
@@ -76,6 +78,7 @@ public sealed class GameLoader : Component
     private void RegisterPureServices()
     {
         _services.AddSingleton(App.Current.Clock);
+        _services.AddSingleton<LevelDisk>();
 
         _services.AddSingleton<IPlayerMonetizationService, PlayerMonetization>();
         _services.AddSingleton<IFreeBundleClaimService, FreeBundleClaimService>();
