@@ -1,4 +1,5 @@
 using System.Globalization;
+using Quorvanta.Game.Account;
 using Quorvanta.Game.Diagnostics;
 using Quorvanta.Game.PlayerData;
 
@@ -17,6 +18,9 @@ public static class TimeController
     public static DateTime GetCurrentTime(DateTimeKind kind) => kind == DateTimeKind.Utc
         ? App.Current.Clock.GetUtcNow().UtcDateTime
         : DateTime.SpecifyKind(App.Current.Clock.GetLocalNow().DateTime, DateTimeKind.Local);
+
+    public static void ReadAndSaveCurrentTimeFromInternet() =>
+        PlayFabController.GetPlayFabTime(onTime: _ => IsNetTime = true, onError: _ => IsNetTime = false);
 
     public static int GetDaysBetweenTwoTimes(DateTime a, DateTime b) => Math.Abs((a.Date - b.Date).Days);
 
