@@ -1,4 +1,6 @@
+using System.Net.NetworkInformation;
 using Quorvanta.Engine.Storage;
+using Quorvanta.Game.Startup;
 using Quorvanta.Services;
 
 namespace Quorvanta.Desktop;
@@ -25,9 +27,12 @@ public static class Composition
             Settings = settings,
             StoreMedium = new SqliteMedium(dataFolder, Console.Error.WriteLine),
             HttpHandler = new InProcessHandler(services, () => new SocketsHttpHandler()),
+
+            // The local services are always within reach, or a machine without a network would never ask them.
+            IsNetworkReachable = () => InProcessHandler.IsLocal(settings.Get("Hosts.International")) || NetworkInterface.GetIsNetworkAvailable(),
         };
     }
 
     /// <summary>Puts the game on the stage of a new engine.</summary>
-    public static void StartGame(App app) => app.Console.Info($"Quorvanta {app.Version}");
+    public static void StartGame(App app) => app.Stage.Window.AddChild("Game Loader").Add<GameLoader>();
 }

@@ -18,6 +18,7 @@ public sealed class App : IDisposable
     private readonly SynchronizationContext? _outerContext = SynchronizationContext.Current;
     private readonly MainThreadQueue _queue;
     private readonly Renderer _renderer;
+    private readonly Func<bool> _isNetworkReachable;
     private int _mainThreadId;
     private int _backgroundJobs;
     private bool _isBusy;
@@ -28,6 +29,7 @@ public sealed class App : IDisposable
     {
         Platform = options.Platform;
         Clock = options.Clock;
+        _isNetworkReachable = options.IsNetworkReachable;
         Device = options.Device;
         DataFolder = options.DataFolder;
         Version = options.Version;
@@ -90,6 +92,9 @@ public sealed class App : IDisposable
 
     /// <summary>Set once quitting has run to its end. The host then leaves its loop.</summary>
     public int? ExitCode { get; private set; }
+
+    /// <summary>Whether the device says it has a network. Whether anything answers there is another question.</summary>
+    public bool IsNetworkReachable => _isNetworkReachable();
 
     public bool IsMainThread => Environment.CurrentManagedThreadId == _mainThreadId;
     public bool HasBackgroundJobs => Volatile.Read(ref _backgroundJobs) > 0;

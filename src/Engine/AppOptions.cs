@@ -13,6 +13,7 @@ public sealed record AppOptions
     public required IStoreMedium StoreMedium { get; init; }
     public required HttpMessageHandler HttpHandler { get; init; }
     public TimeProvider Clock { get; init; } = TimeProvider.System;
+    public Func<bool> IsNetworkReachable { get; init; } = () => true;
 
     /// <summary>Without one the game runs silently.</summary>
     public IAudioDevice? AudioDevice { get; init; }

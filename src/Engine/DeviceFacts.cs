@@ -7,6 +7,9 @@ public sealed record DeviceFacts
 {
     public const string Unknown = "unknown";
 
+    /// <summary>What servers are told: they know no desktop, and treat it as they treat Android.</summary>
+    public const string Platform = "Android";
+
     /// <summary>The system language's English name: "Persian".</summary>
     public string Language { get; init; } = Unknown;
 
@@ -17,6 +20,7 @@ public sealed record DeviceFacts
     public CultureInfo Culture { get; init; } = CultureInfo.InvariantCulture;
 
     public string OperatingSystem { get; init; } = Unknown;
+    public string Name { get; init; } = Unknown;
     public string Model { get; init; } = Unknown;
     public string DeviceClass { get; init; } = Unknown;
     public string BuildId { get; init; } = Unknown;

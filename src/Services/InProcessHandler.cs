@@ -10,15 +10,12 @@ public sealed class InProcessHandler(LocalServices services, Func<HttpMessageHan
 {
     private readonly Lazy<HttpMessageInvoker>? _outside = outside is null ? null : new(() => new HttpMessageInvoker(outside()));
 
-    /// <summary>While set, every request fails as it does without a network.</summary>
-    public bool IsOffline { get; set; }
+    public static bool IsLocal(string host) => host.EndsWith(".example", StringComparison.Ordinal);
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
     {
         Uri address = request.RequestUri ?? throw new HttpRequestException("The request has no address.");
-        if (IsOffline)
-            throw Unreachable(address);
-        if (!address.Host.EndsWith(".example", StringComparison.Ordinal))
+        if (!IsLocal(address.Host))
             return await (_outside ?? throw Unreachable(address)).Value.SendAsync(request, cancellationToken).ConfigureAwait(false);
 
         byte[] body = request.Content is null ? [] : await request.Content.ReadAsByteArrayAsync(cancellationToken).ConfigureAwait(false);

@@ -139,7 +139,7 @@ public sealed partial class HeadlessGame : IDisposable
         App.FailureReported += _failures.Enqueue;
     }
 
-    private void PassSplash() => Frame();
+    private void PassSplash() => AdvanceUntil(() => App.Services is not null);
 
     private void Do(Action hostEvent)
     {

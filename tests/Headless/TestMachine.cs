@@ -24,6 +24,7 @@ public sealed class TestMachine : IDisposable
     public LocalServices Services { get; }
     public ScriptedNetwork Network { get; }
     public FakePlatform Platform { get; } = new();
+    public bool IsNetworkReachable { get; set; } = true;
     public SKSizeI WindowSize { get; set; } = new(540, 960);
 
     /// <summary>For the rest: <c>options => options with { Version = "4.8.0" }</c>.</summary>
@@ -50,6 +51,7 @@ public sealed class TestMachine : IDisposable
             Settings = Settings,
             StoreMedium = Medium,
             HttpHandler = Network,
+            IsNetworkReachable = () => IsNetworkReachable,
         }));
         app.Stage.Resize(WindowSize.Width, WindowSize.Height);
         app.Store.Opened.Wait();

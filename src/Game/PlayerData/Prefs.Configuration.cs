@@ -1,5 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using Quorvanta.Game.Configuration;
 using Quorvanta.Game.Diagnostics;
 using Quorvanta.Game.Utilities;
 
@@ -17,6 +18,9 @@ public static partial class Prefs
     public const string PendingRemoteConfigBuildTypeKey = "pending_remote_config_build_type_v1";
     public const string ExchangeRatesKey = "ExchangeRates";
 
+    /// <summary>What <see cref="LastSavedVersion"/> reads before the game has ever run.</summary>
+    public const string FirstInstallVersion = "1.0.0";
+
     private static readonly string[] PendingKeys =
     [
         PendingRemoteConfigDataKey, PendingRemoteConfigVersionKey, PendingRemoteConfigLanguageKey,
@@ -25,7 +29,7 @@ public static partial class Prefs
 
     public static string SavedRemoteConfigData
     {
-        get => Plain.GetString(SavedRemoteConfigDataKey);
+        get => Plain.HasKey(SavedRemoteConfigDataKey) ? Plain.GetString(SavedRemoteConfigDataKey) : DefaultData.GetDefaultData();
         set => Plain.SetString(SavedRemoteConfigDataKey, value);
     }
 
@@ -95,7 +99,7 @@ public static partial class Prefs
 
     public static string LastSavedVersion
     {
-        get => Encrypted.GetString("LastSavedVersion", "1.0.0");
+        get => Encrypted.GetString("LastSavedVersion", FirstInstallVersion);
         set => Encrypted.SetString("LastSavedVersion", value);
     }
 

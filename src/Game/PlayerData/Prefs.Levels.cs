@@ -1,3 +1,4 @@
+using Quorvanta.Game.Configuration;
 using Quorvanta.Game.Diagnostics;
 using Quorvanta.Game.Levels;
 using Quorvanta.Game.Play;
@@ -64,7 +65,7 @@ public static partial class Prefs
 
     public static string LatestLevelsInformation
     {
-        get => Encrypted.GetString("latestLevelsInformation");
+        get => Encrypted.GetString("latestLevelsInformation", DefaultData.GetDefaultLevelsInformation());
         set => Encrypted.SetString("latestLevelsInformation", value);
     }
 

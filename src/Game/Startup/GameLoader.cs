@@ -1,6 +1,8 @@
 using Microsoft.Extensions.DependencyInjection;
 using Quorvanta.Game.Account;
 using Quorvanta.Game.Ads;
+using Quorvanta.Game.Configuration;
+using Quorvanta.Game.Connectivity;
 using Quorvanta.Game.Diagnostics;
 using Quorvanta.Game.Economy;
 using Quorvanta.Game.Economy.Flight;
@@ -18,8 +20,12 @@ public sealed class GameLoader : Component
 {
     private readonly ServiceCollection _services = [];
     private readonly List<Type> _gameServices = [];
+    private readonly InternetConnectivityService _connectivity = new();
 
     protected override void OnStart() => RunWhileAlive(StartAsync);
+
+    // The container never disposes an instance that was handed to it.
+    protected override void OnDestroyed() => _connectivity.Dispose();
 
     /// <summary>Static facades that must work before any service exists: logging, analytics, deep links.</summary>
     private static void RunStarters()
@@ -28,18 +34,30 @@ public sealed class GameLoader : Component
 
     private async Task StartAsync(CancellationToken cancellation)
     {
+        // The first frame, the sky, waits for none of this.
         await Wait.NextFrame(cancellation);
+        await App.Current.Store.Opened.WaitAsync(cancellation);
         RunStarters();
 
         App.Current.TargetFrameRate = 60;
         RegisterGameServices();
         RegisterPureServices();
+        RemoteConfigController.OnRemoteDataFill += InitializeConfigBasedServices;
         RegisterInterfaceServices();
 
         ServiceProvider container = _services.BuildServiceProvider();
         App.Current.Services = container;
         foreach (Type service in _gameServices)
             container.GetRequiredService(service);
+    }
+
+    private void InitializeConfigBasedServices()
+    {
+        RemoteConfigController.OnRemoteDataFill -= InitializeConfigBasedServices;
+        NetworkConfig network = RemoteConfigController.Instance.NetworkConfig;
+        _connectivity.Initialize(
+            network.DomesticUrls, network.InternationalUrls, network.ConnectionType(),
+            baseIntervalSeconds: 3, maxIntervalSeconds: 6, backoffFactor: 2, quickRecoverySeconds: 5);
     }
 
     /// <summary>Components that run from the start, made in this order.</summary>
@@ -68,7 +86,7 @@ public sealed class GameLoader : Component
 
         // RegisterNew<HapticController>("Haptics");
 
-        // RegisterNew<RemoteConfigController>("Remote Config");
+        RegisterAtStart(RemoteConfigController.Instance.Start);
 
         RegisterNew<DebuggerController>("Debugger");
         RegisterNew<AuthenticateController>("Sign-in");
@@ -91,7 +109,9 @@ public sealed class GameLoader : Component
         _services.AddSingleton<ICoinTargetRegistry, CoinTargetRegistry>();
         _services.AddSingleton<ICoinGrantFlow, CoinGrantFlow>();
 
-        // VersionDataSyncer, InternetConnectivityService
+        // VersionDataSyncer
+
+        _services.AddSingleton(_connectivity).AddSingleton<IInternetConnectivityService>(_connectivity);
     }
 
     private void RegisterInterfaceServices()
@@ -107,9 +127,11 @@ public sealed class GameLoader : Component
         _services.AddSingleton<ICoinRewardFeedback>(_ => Create<CoinRewardFeedback>("Coin Reward Feedback"));
     }
 
-    private void RegisterNew<T>(string objectName) where T : Component, new()
+    private void RegisterNew<T>(string objectName) where T : Component, new() => RegisterAtStart(() => Create<T>(objectName));
+
+    private void RegisterAtStart<T>(Func<T> start) where T : class
     {
-        _services.AddSingleton(_ => Create<T>(objectName));
+        _services.AddSingleton(_ => start());
         _gameServices.Add(typeof(T));
     }
 

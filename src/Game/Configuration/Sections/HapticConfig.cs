@@ -1,5 +1,3 @@
-using System.Text.Json.Serialization;
-
 namespace Quorvanta.Game.Configuration;
 
 public sealed record HapticConfig
@@ -8,6 +6,5 @@ public sealed record HapticConfig
     public int MinAndroidApi { get; set; } = 24;
     public List<string> AndroidBlocklist { get; set; } = [];
 
-    [JsonIgnore]
     public bool UseNewBackend => Backend.Equals("new", StringComparison.OrdinalIgnoreCase);
 }

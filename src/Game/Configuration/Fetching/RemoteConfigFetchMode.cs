@@ -1,0 +1,7 @@
+namespace Quorvanta.Game.Configuration;
+
+internal enum RemoteConfigFetchMode
+{
+    ApplyImmediately,
+    StageForNextLaunch,
+}

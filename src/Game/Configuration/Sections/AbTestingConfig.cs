@@ -1,0 +1,6 @@
+namespace Quorvanta.Game.Configuration;
+
+public sealed record AbTestingConfig
+{
+    public List<Challenger> Challengers { get; set; } = [];
+}
