@@ -56,11 +56,11 @@ public sealed class AudioMixer : IDisposable
 
     public AudioClip Clip(string name) => _clips.Value[name];
 
-    /// <summary>Decodes the effects, so that none is late the first time. For a background thread.</summary>
+    /// <summary>Decodes the effects, so that none is late the first time it is played. Returns at once.</summary>
     public void Preload()
     {
-        foreach (AudioClip clip in _clips.Value.Values)
-            clip.Preload();
+        if (_device is not null)
+            App.Current.RunInBackground(() => _clips.Value.Values.ToList().ForEach(clip => clip.Preload())).Forget();
     }
 
     public void Dispose() => Stop(_ => true);
