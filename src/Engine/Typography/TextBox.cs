@@ -20,6 +20,10 @@ internal readonly record struct TextBox(
 
     public float MaxWidth => Room.Width > 0 ? Room.Width : float.PositiveInfinity;
 
+    public float Left(float width) => (Room.Width - width) * Alignment.X - Room.Width / 2;
+
+    public float Top(float height) => (Room.Height - height) * Alignment.Y - Room.Height / 2;
+
     public bool HasHeightFor(int lines, float size) => Room.Height <= 0 || ((lines - 1) * LineHeight + LetterHeight) * size <= Room.Height + 0.5f;
 
     /// <summary>The size to draw at, and the lines at that size. A label shrinks first and then breaks; a paragraph the other way round.</summary>

@@ -19,17 +19,17 @@ internal sealed class TextLayout : IDisposable
         (float size, var lines) = box.Fit(text);
         float lineHeight = box.LineHeight * size;
         Size = size;
-        Extent = new SKSize(lines.Max(line => line.Width) * size, lines.Count * lineHeight);
-        Overflows = text.Clusters.Count > 0 && (Extent.Width > box.MaxWidth + 0.5f || !box.HasHeightFor(lines.Count, size));
+        var extent = new SKSize(lines.Max(line => line.Width) * size, lines.Count * lineHeight);
+        Lines = SKRect.Create(box.Left(extent.Width), box.Top(extent.Height), extent.Width, extent.Height);
+        Overflows = text.Clusters.Count > 0 && (extent.Width > box.MaxWidth + 0.5f || !box.HasHeightFor(lines.Count, size));
 
         List<(FontFace Face, ushort Id, SKPoint Position)> glyphs = [];
         SKRect ink = SKRect.Empty;
-        float top = (box.Room.Height - Extent.Height) * box.Alignment.Y - box.Room.Height / 2;
+        float top = Lines.Top;
         foreach ((int start, int end, float width) in lines)
         {
-            float left = (box.Room.Width - width * size) * box.Alignment.X - box.Room.Width / 2;
             float middle = top + lineHeight / 2;
-            float pen = left;
+            float pen = box.Left(width * size);
             if (text.Paragraph.IsRightToLeft) // Spaces at the end hang out to the left.
                 pen -= (Enumerable.Range(start, end - start).Sum(i => text.Clusters[i].Advance) - width) * size;
             float lineLeft = pen;
@@ -64,7 +64,10 @@ internal sealed class TextLayout : IDisposable
     /// <summary>After shrinking.</summary>
     public float Size { get; }
 
-    public SKSize Extent { get; }
+    public bool IsRightToLeft => _text.Paragraph.IsRightToLeft;
+
+    /// <summary>The box around all lines.</summary>
+    public SKRect Lines { get; }
 
     public SKRect Ink { get; }
 

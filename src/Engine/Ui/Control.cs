@@ -49,7 +49,7 @@ public abstract class Control : Component, IPointerTarget, IFocusTarget
     {
         IsPressed = IsHeld = CanBeUsed;
         if (IsHeld)
-            OnHeldAt(point);
+            OnPressedAt(point);
     }
 
     void IPointerTarget.OnPointerMoved(Vector2 point)
@@ -74,6 +74,18 @@ public abstract class Control : Component, IPointerTarget, IFocusTarget
     void IFocusTarget.OnFocusChanged(bool focused) => IsFocused = focused;
 
     bool IFocusTarget.OnFocusedKey(KeyPress press) => CanBeUsed && OnKey(press);
+
+    void IFocusTarget.OnTextTyped(string text)
+    {
+        if (CanBeUsed)
+            OnTextTyped(text);
+    }
+
+    protected virtual void OnTextTyped(string text)
+    {
+    }
+
+    protected virtual void OnPressedAt(Vector2 point) => OnHeldAt(point);
 
     protected virtual void OnHeldAt(Vector2 point)
     {

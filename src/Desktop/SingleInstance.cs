@@ -1,0 +1,121 @@
+using System.IO.Pipes;
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Quorvanta.Desktop;
+
+/// <summary>
+/// One game per data folder: two on one store would overwrite each other. The first holds a lock file, which the system
+/// frees however the process ends, and listens on a pipe that only the same user can open.
+/// </summary>
+internal sealed class SingleInstance : IDisposable
+{
+    private const PipeOptions Options = PipeOptions.CurrentUserOnly | PipeOptions.Asynchronous;
+    private const int MostArguments = 64;
+
+    /// <summary>Long enough for a game that is still starting, or still quitting.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
+
+    private readonly FileStream _lock;
+    private readonly string _folder;
+    private readonly CancellationTokenSource _closing = new();
+    private Task _listening = Task.CompletedTask;
+
+    private SingleInstance(FileStream fileLock, string folder) => (_lock, _folder) = (fileLock, folder);
+
+    /// <returns>Null when a running game has taken the arguments.</returns>
+    /// <exception cref="IOException">The folder is taken by a game that does not answer, or cannot be written.</exception>
+    public static SingleInstance? ClaimOrHandOver(string dataFolder, string[] arguments)
+    {
+        Directory.CreateDirectory(dataFolder);
+        long start = TimeProvider.System.GetTimestamp();
+        while (true)
+        {
+            try
+            {
+                return new(new FileStream(Path.Combine(dataFolder, "game.lock"), FileMode.OpenOrCreate, FileAccess.Write, FileShare.None), dataFolder);
+            }
+            catch (IOException) when (TimeProvider.System.GetElapsedTime(start) < Patience)
+            {
+                if (TryHandOver(dataFolder, arguments))
+                    return null;
+            }
+        }
+    }
+
+    /// <param name="onSecondStart">Called on another thread with the arguments of each later start.</param>
+    public void Listen(Action<string[]> onSecondStart, Action<string> warn) => _listening = Task.Run(() => ListenAsync(onSecondStart, warn));
+
+    /// <summary>A start from now on waits for the folder and becomes the next game.</summary>
+    public void StopListening()
+    {
+        _closing.Cancel();
+        _listening.Wait();
+    }
+
+    public void Dispose()
+    {
+        StopListening();
+        _closing.Dispose();
+        _lock.Dispose();
+    }
+
+    private static string PipeName(string folder) =>
+        "quorvanta-" + Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder)))), 0, 8);
+
+    private static bool TryHandOver(string folder, string[] arguments)
+    {
+        try
+        {
+            using var pipe = new NamedPipeClientStream(".", PipeName(folder), PipeDirection.Out, Options);
+            pipe.Connect(timeout: 250);
+            using var writer = new BinaryWriter(pipe);
+            writer.Write(arguments.Length);
+            Array.ForEach(arguments, writer.Write);
+            return true;
+        }
+        catch (Exception e) when (e is TimeoutException or IOException)
+        {
+            return false;
+        }
+    }
+
+    private async Task ListenAsync(Action<string[]> onSecondStart, Action<string> warn)
+    {
+        try
+        {
+            using var pipe = new NamedPipeServerStream(PipeName(_folder), PipeDirection.In, 1, PipeTransmissionMode.Byte, Options);
+            while (true)
+            {
+                await pipe.WaitForConnectionAsync(_closing.Token);
+                using var message = new MemoryStream();
+                await pipe.CopyToAsync(message, _closing.Token);
+                pipe.Disconnect();
+                if (ReadArguments(message) is { } arguments)
+                    onSecondStart(arguments);
+            }
+        }
+        catch (OperationCanceledException)
+        {
+            // The game is quitting.
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or System.Net.Sockets.SocketException)
+        {
+            warn($"A second start can no longer reach this game: {e.Message}");
+        }
+    }
+
+    private static string[]? ReadArguments(MemoryStream message)
+    {
+        message.Position = 0;
+        using var reader = new BinaryReader(message);
+        try
+        {
+            return [.. Enumerable.Range(0, Math.Clamp(reader.ReadInt32(), 0, MostArguments)).Select(_ => reader.ReadString())];
+        }
+        catch (Exception e) when (e is IOException or FormatException)
+        {
+            return null; // The other process died halfway.
+        }
+    }
+}

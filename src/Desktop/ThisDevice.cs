@@ -1,0 +1,43 @@
+using System.Globalization;
+using System.Runtime.InteropServices;
+
+namespace Quorvanta.Desktop;
+
+internal static class ThisDevice
+{
+    /// <summary>The player's data: the system's folder for it, unless QUORVANTA_DATA_FOLDER names another.</summary>
+    public static string DataFolder => Environment.GetEnvironmentVariable("QUORVANTA_DATA_FOLDER") is { Length: > 0 } chosen
+        ? Path.GetFullPath(chosen)
+        : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Quorvanta");
+
+    /// <summary>Must be asked before the process takes the invariant culture.</summary>
+    public static DeviceFacts ReadFacts() => new()
+    {
+        Language = LanguageOf(CultureInfo.CurrentUICulture),
+        Region = RegionOf(CultureInfo.CurrentCulture),
+        OperatingSystem = RuntimeInformation.OSDescription,
+        Model = ReadModel(),
+        DeviceClass = "Desktop",
+        BuildId = typeof(Game.Startup.GameLoader).Module.ModuleVersionId.ToString("N"),
+        MemoryMegabytes = (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20),
+    };
+
+    internal static string LanguageOf(CultureInfo culture) =>
+        culture.Name == "" ? DeviceFacts.Unknown : CultureInfo.GetCultureInfo(culture.TwoLetterISOLanguageName).EnglishName;
+
+    internal static string RegionOf(CultureInfo culture) =>
+        culture.Name.Split('-').Skip(1).FirstOrDefault(part => part.Length == 2) ?? DeviceFacts.Unknown;
+
+    private static string ReadModel()
+    {
+        const string ProductName = "/sys/devices/virtual/dmi/id/product_name";
+        try
+        {
+            return File.Exists(ProductName) && File.ReadAllText(ProductName).Trim() is { Length: > 0 } model ? model : DeviceFacts.Unknown;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return DeviceFacts.Unknown;
+        }
+    }
+}
