@@ -1,1 +1,77 @@
-return 0;
+using System.Globalization;
+using System.Runtime.InteropServices;
+
+namespace Quorvanta.Desktop;
+
+internal static class Program
+{
+    [STAThread]
+    private static int Main(string[] arguments)
+    {
+        string dataFolder = ThisDevice.DataFolder;
+        SingleInstance? instance;
+        try
+        {
+            instance = SingleInstance.ClaimOrHandOver(dataFolder, arguments);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return Fail($"Quorvanta cannot use its data folder: {e.Message}");
+        }
+
+        using (instance)
+            return instance is null ? 0 : Play(instance, dataFolder, arguments);
+    }
+
+    private static int Play(SingleInstance instance, string dataFolder, string[] arguments)
+    {
+        DeviceFacts device = ThisDevice.ReadFacts();
+        CultureInfo.DefaultThreadCurrentCulture = CultureInfo.DefaultThreadCurrentUICulture = CultureInfo.InvariantCulture;
+
+        // While the display server makes the window.
+        var platform = new SdlPlatform();
+        Task<AppOptions> installed = Task.Run(() => Composition.Installed(platform, dataFolder));
+        using GameWindow? window = GameWindow.Open("Quorvanta", WindowPlacement.Read(dataFolder));
+        if (window is null)
+            return Fail($"Quorvanta needs a display to show its window, and found none ({SDL.SDL3.SDL_GetError()}).");
+
+        using var speaker = new SdlAudioDevice(Console.Error.WriteLine);
+        using var app = new App(installed.Result with { AudioDevice = speaker, Device = device, Arguments = arguments, ConsoleEcho = Console.Out });
+        using PosixSignalRegistration terminate = QuitOn(PosixSignal.SIGTERM, app), interrupt = QuitOn(PosixSignal.SIGINT, app), hangUp = QuitOn(PosixSignal.SIGHUP, app);
+        app.Stage.Resize(window.PixelSize.Width, window.PixelSize.Height);
+        Composition.StartGame(app);
+
+        instance.Listen(handedOver => app.Post(() => TakeOver(handedOver, app, window)), app.Console.Warning);
+        app.OnQuit(_ =>
+        {
+            instance.StopListening();
+            window.Placement.Write(dataFolder);
+            return Task.CompletedTask;
+        });
+
+        int exitCode = new WindowLoop(app, window, platform).Run();
+        platform.Close();
+        return exitCode;
+    }
+
+    /// <summary>In this order: the game has the arguments before it hears that it is resumed.</summary>
+    private static void TakeOver(string[] arguments, App app, GameWindow window)
+    {
+        app.Console.Info($"[Window] A second start handed over {arguments.Length} argument(s).");
+        app.ReceiveArguments(arguments);
+        window.ComeToFront();
+    }
+
+    /// <summary>Left alone, the signal would end the process before anything is saved.</summary>
+    private static PosixSignalRegistration QuitOn(PosixSignal signal, App app) => PosixSignalRegistration.Create(signal, context =>
+    {
+        context.Cancel = true;
+        app.Post(() => app.Quit());
+    });
+
+    private static int Fail(string sentence)
+    {
+        Console.Error.WriteLine(sentence);
+        return 1;
+    }
+}

@@ -1,7 +1,7 @@
 namespace Quorvanta.Desktop;
 
 /// <summary>Links come from servers and messages too; the system must never be handed a file, a program or an option through one.</summary>
-internal static class SafeLink
+public static class SafeLink
 {
     private static readonly string[] Schemes = ["http", "https", "mailto", "market", "bazaar", "myket", "itms-apps"];
 

@@ -82,6 +82,9 @@ internal sealed unsafe class WindowLoop(App app, GameWindow window, SdlPlatform 
             case SDL_EVENT_QUIT:
                 app.Quit();
                 break;
+            case SDL_EVENT_LOW_MEMORY:
+                app.ReportLowMemory();
+                break;
             case SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
                 _wasResized = true;
                 break;

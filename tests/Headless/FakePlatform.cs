@@ -1,3 +1,5 @@
+using Quorvanta.Desktop;
+
 namespace Quorvanta.Headless;
 
 /// <summary>A system that only remembers what it was asked.</summary>
@@ -14,6 +16,8 @@ public sealed class FakePlatform : IPlatform
 
     public bool OpenUrl(string url)
     {
+        if (SafeLink.Parse(url) is null)
+            return false;
         OpenedUrls.Add(url);
         return TakesLinks;
     }

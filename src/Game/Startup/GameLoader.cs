@@ -7,11 +7,13 @@ using Quorvanta.Game.Diagnostics;
 using Quorvanta.Game.Economy;
 using Quorvanta.Game.Economy.Flight;
 using Quorvanta.Game.Economy.Store;
+using Quorvanta.Game.Haptics;
 using Quorvanta.Game.Levels;
 using Quorvanta.Game.Levels.Storage;
 using Quorvanta.Game.Notifications;
 using Quorvanta.Game.Sharing;
 using Quorvanta.Game.Shell;
+using Quorvanta.Game.Sounds;
 
 namespace Quorvanta.Game.Startup;
 
@@ -65,9 +67,9 @@ public sealed class GameLoader : Component
     {
         _services.AddSingleton(this);
 
-        // RegisterNew<Music>("Music");
+        RegisterNew<Music>("Music");
 
-        // RegisterNew<Sound>("Sound");
+        RegisterNew<Sound>("Sound");
 
         // RegisterNew<ThemeHandler>("Theme Service");
 
@@ -84,7 +86,7 @@ public sealed class GameLoader : Component
 
         RegisterNew<LevelsManager>("Levels Service");
 
-        // RegisterNew<HapticController>("Haptics");
+        RegisterNew<HapticController>("Haptics");
 
         RegisterAtStart(RemoteConfigController.Instance.Start);
 
