@@ -41,7 +41,7 @@ internal sealed unsafe class GameWindow : IDisposable
         // Wayland has no window surface without OpenGL, so its X server is asked first.
         if (OperatingSystem.IsLinux())
             SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11,wayland"u8);
-        SDL_SetAppMetadata(title, (byte*)null, title.ToLowerInvariant());
+        SDL_SetAppMetadata(title, "", title.ToLowerInvariant());
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             return null;
         if (SDL_GetCurrentVideoDriver() == "wayland")

@@ -2,7 +2,6 @@ using SDL;
 using SkiaSharp;
 using static SDL.SDL3;
 using static SDL.SDL_EventType;
-using static SDL.SDL_Keycode;
 
 namespace Quorvanta.Desktop;
 
@@ -30,7 +29,7 @@ internal sealed unsafe class WindowInput(App app, GameWindow window)
             case SDL_EVENT_WINDOW_MOUSE_LEAVE when !app.Input.IsPointerDown && SDL_GetMouseState(null, null) == 0:
                 app.Input.PointerMove(new Vector2(-1000)); // Or the last control would stay hovered.
                 break;
-            case SDL_EVENT_KEY_DOWN when e.key.key == SDLK_F11:
+            case SDL_EVENT_KEY_DOWN when e.key.key == SDL_Keycode.SDLK_F11:
                 if (!e.key.repeat)
                     window.ToggleFullScreen();
                 break;
@@ -78,22 +77,22 @@ internal sealed unsafe class WindowInput(App app, GameWindow window)
     // On a Persian or Arabic keyboard SDL reports the Latin letter of the same key, so the shortcuts work there too.
     private static Key KeyOf(in SDL_KeyboardEvent e) => e.key switch
     {
-        SDLK_ESCAPE or SDLK_AC_BACK => Key.Escape,
-        SDLK_RETURN or SDLK_KP_ENTER => Key.Enter,
-        SDLK_SPACE => Key.Space,
-        SDLK_TAB => Key.Tab,
-        SDLK_BACKSPACE => Key.Backspace,
-        SDLK_DELETE => Key.Delete,
-        SDLK_LEFT => Key.Left,
-        SDLK_RIGHT => Key.Right,
-        SDLK_UP => Key.Up,
-        SDLK_DOWN => Key.Down,
-        SDLK_HOME => Key.Home,
-        SDLK_END => Key.End,
-        SDLK_A => Key.A,
-        SDLK_C => Key.C,
-        SDLK_V => Key.V,
-        SDLK_X => Key.X,
+        SDL_Keycode.SDLK_ESCAPE or SDL_Keycode.SDLK_AC_BACK => Key.Escape,
+        SDL_Keycode.SDLK_RETURN or SDL_Keycode.SDLK_KP_ENTER => Key.Enter,
+        SDL_Keycode.SDLK_SPACE => Key.Space,
+        SDL_Keycode.SDLK_TAB => Key.Tab,
+        SDL_Keycode.SDLK_BACKSPACE => Key.Backspace,
+        SDL_Keycode.SDLK_DELETE => Key.Delete,
+        SDL_Keycode.SDLK_LEFT => Key.Left,
+        SDL_Keycode.SDLK_RIGHT => Key.Right,
+        SDL_Keycode.SDLK_UP => Key.Up,
+        SDL_Keycode.SDLK_DOWN => Key.Down,
+        SDL_Keycode.SDLK_HOME => Key.Home,
+        SDL_Keycode.SDLK_END => Key.End,
+        SDL_Keycode.SDLK_A => Key.A,
+        SDL_Keycode.SDLK_C => Key.C,
+        SDL_Keycode.SDLK_V => Key.V,
+        SDL_Keycode.SDLK_X => Key.X,
         _ => Key.Other,
     };
 

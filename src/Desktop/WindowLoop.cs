@@ -6,7 +6,7 @@ using static SDL.SDL_EventType;
 namespace Quorvanta.Desktop;
 
 /// <summary>Runs a game in its window: a frame, the pixels that changed, then a wait that costs nothing.</summary>
-internal sealed unsafe class WindowLoop(App app, GameWindow window, SdlPlatform platform)
+internal sealed class WindowLoop(App app, GameWindow window, SdlPlatform platform)
 {
     private const string IconKey = "app-icon";
 
@@ -55,7 +55,7 @@ internal sealed unsafe class WindowLoop(App app, GameWindow window, SdlPlatform 
         _wasExposed = false;
     }
 
-    private void WaitForNextFrame()
+    private unsafe void WaitForNextFrame()
     {
         // An event brings the frame forward, but not beyond the full rate: a fast mouse reports a thousand times a second.
         TimeSpan fullRate = TimeSpan.FromSeconds(1.0 / app.TargetFrameRate);
