@@ -11,9 +11,12 @@ using Quorvanta.Game.Haptics;
 using Quorvanta.Game.Levels;
 using Quorvanta.Game.Levels.Storage;
 using Quorvanta.Game.Notifications;
+using Quorvanta.Game.PlayerData;
 using Quorvanta.Game.Sharing;
 using Quorvanta.Game.Shell;
 using Quorvanta.Game.Sounds;
+using Quorvanta.Game.Tracking;
+using Quorvanta.Game.Utilities;
 
 namespace Quorvanta.Game.Startup;
 
@@ -32,6 +35,8 @@ public sealed class GameLoader : Component
     /// <summary>Static facades that must work before any service exists: logging, analytics, deep links.</summary>
     private static void RunStarters()
     {
+        AssetCleanupCoordinator.Initialize();
+        AnalyticsInstallState.BeginSession();
     }
 
     private async Task StartAsync(CancellationToken cancellation)
@@ -82,7 +87,7 @@ public sealed class GameLoader : Component
         RegisterNew<PlayFabController>("PlayFab Service");
         RegisterNew<FriendController>("Friend Service");
 
-        // RegisterNew<LevelDesignerController>("Level Designer");
+        _services.AddSingleton(LevelDesignerController.Instance);
 
         RegisterNew<LevelsManager>("Levels Service");
 
