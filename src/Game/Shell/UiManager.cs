@@ -1,3 +1,5 @@
+using Quorvanta.Game.Play;
+
 namespace Quorvanta.Game.Shell;
 
 /// <inheritdoc cref="IUiManager"/>
@@ -9,7 +11,7 @@ public sealed class UiManager : Component, IUiManager
     private ViewStore _views = null!;
     private UiView? _incomingMain;
 
-    public UiManager() => _panels = new PanelLayer(panel => { }, () => OnPanelsHide?.Invoke());
+    public UiManager() => _panels = new PanelLayer(panel => ViewTracking.TrackPanelOpened(panel.ViewName, CurrentMain), () => OnPanelsHide?.Invoke());
 
     public UiManageType UiManageType { get; set; }
 
@@ -59,7 +61,7 @@ public sealed class UiManager : Component, IUiManager
     {
         if (UiManageType == UiManageType.Low)
             return;
-        foreach (ViewObject entry in _views.Catalogue.Where(entry => entry.LevelToPreload is not null).ToArray())
+        foreach (ViewObject entry in _views.Catalogue.Where(entry => entry.LevelToPreload <= GameState.UnlockedLevel + 1).ToArray())
             await PreloadView(entry.ViewName);
     }
 
@@ -92,6 +94,7 @@ public sealed class UiManager : Component, IUiManager
         CurrentMainView = view;
         view.SortingOrder = 0;
         view.Show(immediately);
+        ViewTracking.TrackMainOpened(viewName);
         return view;
     }
 

@@ -7,6 +7,7 @@ using Quorvanta.Game.Diagnostics;
 using Quorvanta.Game.Economy;
 using Quorvanta.Game.Economy.Flight;
 using Quorvanta.Game.Economy.Store;
+using Quorvanta.Game.Flow;
 using Quorvanta.Game.Haptics;
 using Quorvanta.Game.Levels;
 using Quorvanta.Game.Levels.Storage;
@@ -56,6 +57,7 @@ public sealed class GameLoader : Component
         App.Current.Services = container;
         foreach (Type service in _gameServices)
             container.GetRequiredService(service);
+        container.GetRequiredService<GameFlowDirector>().Initialize();
     }
 
     private void InitializeConfigBasedServices()
@@ -111,7 +113,11 @@ public sealed class GameLoader : Component
 
         // GameplaySession
 
-        // GameFlowDirector: one registration, its interfaces forwarded to it
+        FlowAssets.Register(App.Current.Assets);
+        _services.AddSingleton<GameFlowDirector>()
+            .AddSingleton<IFlowDirector>(container => container.GetRequiredService<GameFlowDirector>())
+            .AddSingleton<IFlowSetter>(container => container.GetRequiredService<GameFlowDirector>())
+            .AddSingleton<IDataSyncer>(container => container.GetRequiredService<GameFlowDirector>());
 
         _services.AddSingleton<ICoinTargetRegistry, CoinTargetRegistry>();
         _services.AddSingleton<ICoinGrantFlow, CoinGrantFlow>();

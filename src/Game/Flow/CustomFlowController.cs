@@ -1,0 +1,161 @@
+using Quorvanta.Game.Configuration;
+using Quorvanta.Game.Diagnostics;
+using Quorvanta.Game.Economy;
+using Quorvanta.Game.Economy.Catalogue;
+using Quorvanta.Game.Localization;
+using Quorvanta.Game.Look;
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Sharing;
+using Quorvanta.Game.Shell;
+using Quorvanta.Game.Tracking;
+using static Quorvanta.Game.Localization.LocalizationUtils;
+
+namespace Quorvanta.Game.Flow;
+
+/// <summary>Shows the prompts whose content comes from elsewhere: push messages, prizes, gifts, offers and progress recovery.</summary>
+internal sealed class CustomFlowController(IUiManager uiManager, ICoinGrantFlow coinGrantFlow)
+{
+    public async Task ShowPushNotification(PushNotificationFlowModel push)
+    {
+        try
+        {
+            await (push.Type switch
+            {
+                PushNotificationType.Prize =>
+                    ShowPrizeMessage(push.Message, () => Pay(push.PrizeValue, "Notification"), onUnclaimed: null, canDismiss: true),
+                PushNotificationType.OpenUrl => ShowPushMessage(push, "external_url", "open_url", () => App.Current.Platform.OpenUrl(push.Link)),
+                PushNotificationType.Invite => ShowPushMessage(push, "invitefriends", "invite", () => ShareController.Instance.ShareWithPosterImage()),
+                _ => throw new ArgumentOutOfRangeException(nameof(push)),
+            });
+        }
+        catch (Exception e) when (e is not OperationCanceledException)
+        {
+            MyDebug.LogError($"ShowPushNotification : {e.Message}");
+        }
+    }
+
+    public async Task ShowNotificationPrize(NotificationPrizeFlowModel prize)
+    {
+        if (prize.PrizeValue < 1)
+        {
+            prize.ReportPresentationFailed();
+            return;
+        }
+
+        try
+        {
+            await ShowPrizeMessage(prize.Message, prize.Claim, prize.ReportPresentationFailed, prize.CanDismiss);
+        }
+        catch (Exception e) when (e is not OperationCanceledException)
+        {
+            prize.ReportPresentationFailed();
+            MyDebug.LogError($"ShowNotificationPrize : {e.Message}");
+        }
+    }
+
+    /// <summary><paramref name="onEnded"/> runs when the dialog has closed, or at once when it cannot be shown.</summary>
+    public async Task ShowLoadLevelDialog(LevelToRetrieveModel levelToRetrieve, Action onEnded)
+    {
+        try
+        {
+            if (await ScreenOf<ILoadLevelPanel>("LoadLevel") is { } panel)
+            {
+                panel.SetServerStat(levelToRetrieve);
+                if (await uiManager.ShowPanel("LoadLevel", ShowOrder.STACK, onEnded) is not null)
+                    return;
+            }
+        }
+        catch (Exception e) when (e is not OperationCanceledException)
+        {
+            MyDebug.LogError($"ShowLoadLevelDialog : {e.Message}");
+        }
+
+        onEnded();
+    }
+
+    /// <summary>Closing the dialog pays nothing and keeps the reward for the next time.</summary>
+    public async Task UpdateGift(Action onClaimed)
+    {
+        int coins = Prefs.GameUpdateReward;
+        var message = new MessageModel(
+            GetLocalizedString(LocalizeStringKey.Message.AppUpdateSuccessfulTitle),
+            GetLocalizedStringWithParameters(LocalizeStringKey.Message.AppUpdateSuccessfulDescription, coins),
+            GetLocalizedString(LocalizeStringKey.Common.ClaimReward));
+        await ShowMessage(message, ShowOrder.OVERRIDE_CURRENT, () =>
+        {
+            Pay(coins, "GameUpdateReward");
+            Prefs.GameUpdateReward = 0;
+            onClaimed();
+        });
+    }
+
+    public async Task ShowGiftPopup(GiftModel gift, Action onHidden)
+    {
+        if (await ScreenOf<IGiftPopup>("GiftPopup") is not { } popup)
+            return;
+        popup.SetupGift(gift.Coin, gift.GiftId, gift.TitleKey, gift.CoverKey);
+        await uiManager.ShowPanel("GiftPopup", ShowOrder.QUEUE, onHidden);
+    }
+
+    public void ShowBundle(LiveOpsModel liveOps)
+    {
+        Task shown = liveOps.LiveOpsType == LiveOpsType.Bundle ? ShowBundlePopup(liveOps) : uiManager.ShowPanel(liveOps.PanelName, ShowOrder.QUEUE);
+        shown.Forget();
+        Prefs.SetSeenLiveOpsPopup(liveOps.Uuid);
+    }
+
+    private async Task ShowBundlePopup(LiveOpsModel liveOps)
+    {
+        if (await ScreenOf<ILiveOpsBundlePopup>("BundlePopup") is not { } popup)
+            return;
+        await popup.Initialize(liveOps);
+        await uiManager.ShowPanel("BundlePopup", ShowOrder.QUEUE);
+    }
+
+    private async Task ShowPrizeMessage(string text, Action onClaim, Action? onUnclaimed, bool canDismiss)
+    {
+        var message = new MessageModel(
+            GetLocalizedString(LocalizeStringKey.Message.RewardTitle), text, GetLocalizedString(LocalizeStringKey.Common.ClaimReward));
+        bool isClaimed = false;
+        if (!await ShowMessage(message, ShowOrder.STACK, Claim, canDismiss, ReportUnclaimed))
+            ReportUnclaimed();
+
+        void Claim()
+        {
+            isClaimed = true;
+            onClaim();
+        }
+
+        void ReportUnclaimed()
+        {
+            if (!isClaimed)
+                onUnclaimed?.Invoke();
+        }
+    }
+
+    private Task<bool> ShowPushMessage(PushNotificationFlowModel push, string linkTarget, string notificationType, Action open) =>
+        ShowMessage(new MessageModel(push.Title, push.Message, push.ButtonText), ShowOrder.REPLACE_CURRENT, () =>
+        {
+            ProductAnalytics.TrackDeepLinkOpened(linkTarget, "notification", notificationType, "firebase");
+            open();
+        });
+
+    private async Task<bool> ShowMessage(MessageModel message, ShowOrder order, Action action, bool canDismiss = true, Action? onHidden = null)
+    {
+        if (await uiManager.ShowPanel("Message", order, onHidden) is not { } view)
+            return false;
+
+        return true;
+    }
+
+    private async Task<T?> ScreenOf<T>(string viewName) where T : class
+    {
+        UiView? view = await uiManager.GetView(viewName);
+        T? screen = view?.Object.Find<T>();
+        if (screen is null)
+            MyDebug.LogError(view is null ? $"{viewName} could not be loaded." : $"{viewName} view does not contain a {typeof(T).Name} component.");
+        return screen;
+    }
+
+    private void Pay(int coins, string source) => coinGrantFlow.Grant(coins, origin: null, "Reward", source, animate: true, showToast: true);
+}

@@ -1,0 +1,18 @@
+using System.Text.Json;
+
+namespace Quorvanta.Game.Flow;
+
+/// <summary>Makes the files under <c>content/flows</c> known to the asset loader.</summary>
+public static class FlowAssets
+{
+    public const string FlowsAddress = "Flows";
+    public const string SettingsAddress = "FlowDirectorSettings";
+
+    public static void Register(AssetLoader assets)
+    {
+        assets.Register(FlowsAddress, () => JsonSerializer.Deserialize(assets.ReadBytes("flows/flows.json"), FlowJson.Default.FlowItemConfigArray)!);
+        assets.Register(
+            SettingsAddress,
+            () => JsonSerializer.Deserialize(assets.ReadBytes("flows/FlowDirectorSettings.json"), FlowJson.Default.FlowDirectorSettings)!);
+    }
+}

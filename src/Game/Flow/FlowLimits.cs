@@ -1,0 +1,45 @@
+namespace Quorvanta.Game.Flow;
+
+/// <summary>Counts the optional prompts of this run against the settings.</summary>
+internal sealed class FlowLimits
+{
+    private int _optional;
+    private int _optionalInHome;
+    private int _sell;
+    private int _ask;
+
+    public FlowDirectorSettings Settings { get; set; } = FlowDirectorSettings.Fallback;
+
+    public void BeginPass() => _optionalInHome = 0;
+
+    public bool Allows(FlowItemConfig flow, GateState gate)
+    {
+        if (flow.Requirement == RequirementType.Required)
+            return true;
+        if (Settings.HasLimitationOptionalFlowPerRunApp && _optional >= Settings.MaxOptionalFlowShowPerRunApp)
+            return false;
+        if (gate == GateState.HomeStart && Settings.HasLimitationOptionalFlowInHome && _optionalInHome >= Settings.MaxOptionalFlowShowInHome)
+            return false;
+
+        return flow.Rank switch
+        {
+            FlowRank.Ask => !Settings.HasLimitationAskFlowPerRunApp || _ask < Settings.MaxAskFlowShowPerRunApp,
+            FlowRank.Sell => !Settings.HasLimitationSellFlowPerRunApp || _sell < Settings.MaxSellFlowShowPerRunApp,
+            _ => true,
+        };
+    }
+
+    public void Count(FlowItemConfig flow, GateState gate)
+    {
+        if (flow.Requirement == RequirementType.Required)
+            return;
+
+        _optional++;
+        if (gate == GateState.HomeStart)
+            _optionalInHome++;
+        if (flow.Rank == FlowRank.Sell)
+            _sell++;
+        if (flow.Rank == FlowRank.Ask)
+            _ask++;
+    }
+}

@@ -1,0 +1,35 @@
+using Quorvanta.Game.Ads;
+using Quorvanta.Game.Challenge;
+using Quorvanta.Game.Configuration;
+using Quorvanta.Game.Connectivity;
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Utilities;
+
+namespace Quorvanta.Game.Flow;
+
+internal sealed class FlowPreconditions(IInternetConnectivityService connectivity, AdManager ads)
+{
+    private static DateTime Now => TimeController.GetCurrentTime(DateTimeKind.Local);
+
+    public bool AreMet(ConfigPrecondition required) =>
+        Enum.GetValues<ConfigPrecondition>().All(condition => !required.HasFlag(condition) || IsMet(condition));
+
+    private static bool HasWelcomePackExpired()
+    {
+        string? uuid = RemoteConfigController.Instance.OccasionalBundles?.WelcomePack?.Uuid;
+        return DateTime.TryParse(App.Current.Store.Plain.GetString($"Expired_{uuid}"), out DateTime expiry) && expiry < Now;
+    }
+
+    private bool IsMet(ConfigPrecondition condition) => condition switch
+    {
+        ConfigPrecondition.CheckInternet => connectivity.ConnectToAnyNetwork,
+        ConfigPrecondition.CheckRewardVideo => ads.RewardAdIsReady(),
+        ConfigPrecondition.CheckShowInterstitial => ads.InterstitialAdShownAtDay > 2,
+        ConfigPrecondition.CheckRemoteConfig => Prefs.CustomRemoteConfigVersion > 0,
+        ConfigPrecondition.CheckDailyChallenge => DailyChallengeBtnController.CanShowDcButton(),
+        ConfigPrecondition.CheckUnRemoveAds => !ads.IsRemovedAds,
+        ConfigPrecondition.CheckSeenWelcomePack => HasWelcomePackExpired(),
+        ConfigPrecondition.Check48HourWithOutPurchase => Now.Ticks - Prefs.LastPurchaseTime >= 48 * TimeSpan.TicksPerHour,
+        _ => true,
+    };
+}

@@ -1,0 +1,278 @@
+using Quorvanta.Game.Ads;
+using Quorvanta.Game.Connectivity;
+using Quorvanta.Game.Economy;
+using Quorvanta.Game.Economy.Catalogue;
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Shell;
+using Quorvanta.Game.Startup;
+
+namespace Quorvanta.Game.Flow;
+
+/// <inheritdoc cref="IFlowDirector"/>
+public sealed class GameFlowDirector(
+    IUiManager uiManager, IInternetConnectivityService connectivity, AdManager adManager, ICoinGrantFlow coinGrantFlow)
+    : IFlowDirector, IFlowSetter, IDataSyncer, IDisposable
+{
+    public const string UpdateGiftId = "update_gift";
+
+    private const string SpecialRewardTutorialFlowId = "special_reward_tutorial";
+    private const double ShowDelaySeconds = 0.1;
+
+    private readonly FlowConfig _flowConfig = new();
+    private readonly FlowHistory _history = new();
+    private readonly FlowLimits _limits = new();
+    private readonly FlowPreconditions _preconditions = new(connectivity, adManager);
+    private readonly CustomFlowController _presenter = new(uiManager, coinGrantFlow);
+    private readonly CancellationTokenSource _alive = new();
+    private readonly List<LiveOpsModel> _liveOps = [];
+    private readonly List<GiftModel> _remoteGifts = [];
+    private readonly HashSet<string> _forcedGifts = [];
+    private LevelToRetrieveModel? _levelToRetrieve;
+    private PushNotificationFlowModel? _pushNotification;
+    private NotificationPrizeFlowModel? _notificationPrize;
+    private bool _isInitialized;
+    private bool _isSyncDue;
+    private bool _isShowingFlow;
+    private bool _isShowingLevelRecovery;
+
+    public GateState Gate { get; private set; }
+
+    public void Initialize() => LoadAsync().Forget();
+
+    public void Dispose() => _alive.Cancel();
+
+    public void SetGate(GateState gate)
+    {
+        bool followsCompletedLevel = Gate == GateState.GameEnd;
+        Gate = gate;
+        if (ShowPendingNotification() || !_isInitialized)
+            return;
+
+        _limits.BeginPass();
+        if (ShowForcedFlow())
+            return;
+
+        IReadOnlyList<FlowItemConfig> flows = _flowConfig.GetFlowsByGate(gate);
+        foreach (FlowItemConfig flow in flows)
+        {
+            bool fitsTheMoment = gate != GateState.HomeStart || !flow.WhenCompletedLevel || followsCompletedLevel;
+            if (flow.TargetOS != OsType.iOS && _limits.Allows(flow, gate) && IsActive(flow) && fitsTheMoment && TryStart(flow))
+                break;
+        }
+
+        if (gate == GateState.GameStart && flows.Count > 0)
+            SwitchToInGameAsync().Forget();
+    }
+
+    public void TryShowPendingNotification() => ShowPendingNotification();
+
+    public void TryShowPendingRequiredFlow()
+    {
+        if (_isInitialized)
+            ShowForcedFlow();
+    }
+
+    public bool ReportFlow(string flowId)
+    {
+        if (DueInGameFlow(flowId) is not { } flow)
+            return false;
+        ShowFlowAsync(flow).Forget();
+        return true;
+    }
+
+    public async Task ReportFlow(string flowId, IFlowLayer flowLayer)
+    {
+        if (DueInGameFlow(flowId) is { } flow && await ShowFlowAsync(flow) is { } view)
+            flowLayer.SetLayerOrder(view.SortingLayer, view.SortingOrder + 1);
+    }
+
+    /// <summary>A player who comes from an old version knows the game: tutorials and requests count as seen.</summary>
+    public void SyncData()
+    {
+        _isSyncDue = !_isInitialized;
+        foreach (FlowItemConfig flow in _flowConfig.AllFlows)
+        {
+            if (flow is { Id: not SpecialRewardTutorialFlowId, Rank: FlowRank.Fix or FlowRank.Tech or FlowRank.Ask, MinLevelToShow: >= 1 })
+                FlowHistory.MarkShownToday(flow);
+        }
+    }
+
+    public void SetLoadLevel(LevelToRetrieveModel levelToRetrieve) => _levelToRetrieve = levelToRetrieve;
+
+    public void ClearLoadLevel() => _levelToRetrieve = null;
+
+    public void SetLiveOpsFlow(LiveOpsModel liveOps)
+    {
+        if (!_liveOps.Exists(pending => pending.Uuid == liveOps.Uuid))
+            _liveOps.Add(liveOps);
+    }
+
+    public void ClearLiveOpsFlow() => _liveOps.Clear();
+
+    public void SetRemoteGift(GiftModel gift)
+    {
+        if (!_remoteGifts.Contains(gift))
+            _remoteGifts.Add(gift);
+    }
+
+    public void ClearRemoteGift() => _remoteGifts.Clear();
+
+    public void SetForcedGift(string giftId) => _forcedGifts.Add(giftId);
+
+    public void ClearForcedGift() => _forcedGifts.Clear();
+
+    public void SetPushNotification(PushNotificationFlowModel notification) => _pushNotification = notification;
+
+    public void ClearPushNotification() => _pushNotification = null;
+
+    public void SetNotificationPrize(NotificationPrizeFlowModel notification) => _notificationPrize = notification;
+
+    public void ClearNotificationPrize() => _notificationPrize = null;
+
+    private async Task LoadAsync()
+    {
+        _limits.Settings = await FlowConfig.LoadSettingsAsync();
+        await _flowConfig.LoadConfig();
+        _isInitialized = true;
+        if (_isSyncDue)
+            SyncData();
+    }
+
+    private bool ShowPendingNotification()
+    {
+        if (Gate != GateState.HomeStart)
+            return false;
+
+        if (_notificationPrize is { } prize)
+        {
+            _notificationPrize = null;
+            _presenter.ShowNotificationPrize(prize).Forget();
+            return true;
+        }
+
+        if (_pushNotification is not { } push)
+            return false;
+        _pushNotification = null;
+        _presenter.ShowPushNotification(push).Forget();
+        return true;
+    }
+
+    private bool ShowForcedFlow()
+    {
+        if (Gate != GateState.HomeStart)
+            return false;
+        if (_isShowingLevelRecovery)
+            return true;
+
+        if (_levelToRetrieve is { } recovery)
+        {
+            _isShowingLevelRecovery = true;
+            _presenter.ShowLoadLevelDialog(recovery, onEnded: () =>
+            {
+                _isShowingLevelRecovery = false;
+                _levelToRetrieve = null;
+            }).Forget();
+            return true;
+        }
+
+        if (!_forcedGifts.Contains(UpdateGiftId))
+            return false;
+        _presenter.UpdateGift(onClaimed: () => _forcedGifts.Remove(UpdateGiftId)).Forget();
+        return true;
+    }
+
+    private bool IsActive(FlowItemConfig flow)
+    {
+        int level = Prefs.MaxUnlockedLevel + 1;
+        return level >= flow.MinLevelToShow && level <= (flow.MaxLevelToShow ?? int.MaxValue)
+            && _history.Allows(flow) && _preconditions.AreMet(flow.Precondition);
+    }
+
+    private FlowItemConfig? DueInGameFlow(string flowId) =>
+        Gate == GateState.InGame && _flowConfig.GetFlowById(GateState.InGame, flowId) is { } flow && IsActive(flow) ? flow : null;
+
+    /// <summary>False for a flow that stands for a gift or an offer when none is waiting.</summary>
+    private bool TryStart(FlowItemConfig flow)
+    {
+        switch (flow.ExternalFlowType)
+        {
+            case ExternalFlowType.None:
+                ShowFlowAsync(flow).Forget();
+                return true;
+            case ExternalFlowType.Gift when _remoteGifts is [var gift, ..]:
+                _presenter.ShowGiftPopup(gift, onHidden: () => _remoteGifts.Remove(gift)).Forget();
+                break;
+            case ExternalFlowType.Bundle when _liveOps is [var offer, ..]:
+                _liveOps.RemoveAt(0);
+                _presenter.ShowBundle(offer);
+                break;
+            default:
+                return false;
+        }
+
+        _limits.Count(flow, Gate);
+        return true;
+    }
+
+    private async Task<UiView?> ShowFlowAsync(FlowItemConfig flow)
+    {
+        UiView? view = null;
+        _isShowingFlow = true;
+        try
+        {
+            await Wait.Seconds(ShowDelaySeconds, _alive.Token);
+            view = await OpenViewAsync(flow);
+        }
+        finally
+        {
+            if (view is null)
+                _isShowingFlow = false;
+        }
+
+        if (view is not null)
+        {
+            _history.RecordShown(flow);
+            _limits.Count(flow, Gate);
+        }
+
+        return view;
+    }
+
+    private async Task<UiView?> OpenViewAsync(FlowItemConfig flow)
+    {
+        IFlowPhase? phases = null;
+        if (flow.HasPhase)
+        {
+            if (await uiManager.GetView(flow.ViewName) is not { } prepared)
+                return Failed("view could not be loaded");
+            if ((phases = prepared.Object.Find<IFlowPhase>()) is null)
+                return Failed("view does not implement IFlowPhase");
+            phases.ChangePhase(flow.Phase);
+        }
+
+        UiView? view = await uiManager.ShowPanel(flow.ViewName, ShowOrder.OVERRIDE_CURRENT, onHidden: () =>
+        {
+            _isShowingFlow = false;
+            FlowHistory.RecordHidden(flow);
+        });
+        if (view is null)
+            return Failed("view could not be shown");
+
+        phases?.SetLayerSetting(flow.Phase, view.SortingLayer, view.SortingOrder + 1);
+        return view;
+
+        UiView? Failed(string reason)
+        {
+            App.Current.Console.Error($"Flow '{flow.Id}' failed to show view '{flow.ViewName}': {reason}.");
+            return null;
+        }
+    }
+
+    private async Task SwitchToInGameAsync()
+    {
+        await Wait.NextFrame(_alive.Token);
+        await Wait.Until(() => !_isShowingFlow, _alive.Token);
+        if (Gate == GateState.GameStart)
+            Gate = GateState.InGame;
+    }
+}
