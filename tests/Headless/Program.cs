@@ -1,1 +1,27 @@
+using Quorvanta.Engine.Storage;
+using Quorvanta.Headless;
+
+// Runs the game on a real store, for tests that kill it: <command> <data folder>.
+Action<HeadlessGame>? command = args.FirstOrDefault() switch
+{
+    EndlessRewards.Command => EndlessRewards.Run,
+    _ => null,
+};
+if (command is null || args.Length != 2)
+{
+    Console.Error.WriteLine("Usage: <command> <data folder>");
+    return 2;
+}
+
+// The input closes when the test dies, and this process must not outlive it.
+new Thread(() =>
+{
+    Console.In.ReadToEnd();
+    Environment.Exit(1);
+}) { IsBackground = true }.Start();
+
+var machine = new TestMachine { DataFolder = args[1], Medium = new SqliteMedium(args[1], Console.Error.WriteLine) };
+using var game = HeadlessGame.StartEmpty(machine);
+command(game);
+game.Quit();
 return 0;

@@ -1,0 +1,34 @@
+using Quorvanta.Engine.Storage;
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Headless;
+
+namespace Quorvanta.Game.Tests.PlayerData;
+
+public sealed class KilledProcessTests
+{
+    [Fact]
+    public void A_kill_in_the_middle_of_writing_loses_no_payment_and_splits_no_frame()
+    {
+        using var machine = new TestMachine();
+        var errors = new List<string>();
+        for (int round = 0; round < 5; round++)
+        {
+            int confirmed;
+            using (var process = new HeadlessProcess(EndlessRewards.Command, machine.DataFolder))
+            {
+                confirmed = int.Parse(process.ReadLine());
+                Thread.Sleep(round * 7);
+            }
+
+            machine.Medium = new SqliteMedium(machine.DataFolder, errors.Add);
+            using var game = HeadlessGame.StartEmpty(machine);
+            int coins = Prefs.Coins;
+            Assert.Empty(errors);
+            Assert.InRange(coins, confirmed, int.MaxValue);
+            Assert.All(Enumerable.Range(291, coins - 290), gift => Assert.True(Prefs.IsClaimedGift($"{gift}")));
+            Assert.False(Prefs.IsClaimedGift($"{coins + 1}"));
+            Assert.All(Enumerable.Range(0, 100), level => Assert.Equal([coins], Prefs.GetPanWordIndexes(level)));
+            game.Quit();
+        }
+    }
+}

@@ -1,0 +1,59 @@
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Utilities;
+using Quorvanta.Headless;
+
+namespace Quorvanta.Game.Tests.Utilities;
+
+public sealed class UtilitiesTests
+{
+    [Fact]
+    public void The_last_play_date_follows_the_device_zone_and_repairs_itself()
+    {
+        using var game = HeadlessGame.StartEmpty();
+        game.Machine.Clock.SetLocalTimeZone(TimeZoneInfo.CreateCustomTimeZone("asia/tehran", TimeSpan.FromHours(3.5), "", ""));
+        Assert.True(TimeZoneUtility.IsIranTimeZone());
+
+        TimeController.SetLastPlayTime();
+        Assert.Equal(new DateTime(2026, 7, 15, 12, 0, 0), TimeController.GetLastPlayDate(DateTimeKind.Local));
+        Assert.Equal(new DateTime(2026, 7, 15, 8, 30, 0), TimeController.GetLastPlayDate(DateTimeKind.Utc));
+
+        Prefs.LastPlayedDate = -1;
+        Assert.Equal(new DateTime(2026, 7, 13, 15, 30, 0), TimeController.GetLastPlayDate(DateTimeKind.Utc));
+        Assert.True(Prefs.LastPlayedDate > 0);
+    }
+
+    [Fact]
+    public void Json_has_the_stored_forms_of_dates_and_fractions()
+    {
+        var offer = new Offer(new DateTime(2026, 3, 9, 14, 5, 0), 2);
+
+        Assert.Equal("""{"Until":"03/09/2026 14:05:00","Price":2.0}""", InvariantJson.Serialize(offer));
+        Assert.Equal(offer, InvariantJson.Parse<Offer>(InvariantJson.Serialize(offer)));
+        Assert.Equal(offer, InvariantJson.Parse<Offer>("""{"Until":"2026-03-09T14:05:00","Price":2}"""));
+        Assert.Equal(["1.5", "a", "True"], InvariantJson.Parse("""[1.5,"a",true]""")!.AsArray().Select(InvariantJson.ToText));
+    }
+
+    [Fact]
+    public void Cleanup_requests_share_a_pass_and_a_failed_pass_still_releases_them()
+    {
+        using var game = HeadlessGame.StartEmpty();
+        int passes = 0;
+        App.Shared<AssetCleanupCoordinator>().UnloadUnusedAssets = async () =>
+        {
+            passes++;
+            await Wait.Seconds(1);
+            throw new IOException();
+        };
+        AssetCleanupCoordinator.Initialize();
+
+        Task[] requests = [.. Enumerable.Range(0, 10).Select(_ => AssetCleanupCoordinator.RequestCleanupAsync(" "))];
+        game.Advance(0.5);
+        game.App.ReportLowMemory();
+        game.Await(Task.WhenAll(requests));
+
+        Assert.Equal(2, passes);
+        Assert.Collection(game.Errors, first => Assert.Contains("Unknown", first), second => Assert.Contains("lowMemory", second));
+    }
+
+    private sealed record Offer(DateTime Until, double Price);
+}
