@@ -1,5 +1,7 @@
 using System.Collections.Concurrent;
 using Quorvanta.Desktop;
+using Quorvanta.Game.Shell;
+using Quorvanta.Game.Startup;
 
 namespace Quorvanta.Headless;
 
@@ -139,7 +141,8 @@ public sealed partial class HeadlessGame : IDisposable
         App.FailureReported += _failures.Enqueue;
     }
 
-    private void PassSplash() => AdvanceUntil(() => App.Services is not null);
+    private void PassSplash() =>
+        AdvanceUntil(() => App.Services is not null && Get<IUiManager>().CurrentMain is not ("" or SplashScreen.ViewName), awaited: "the splash ends");
 
     private void Do(Action hostEvent)
     {

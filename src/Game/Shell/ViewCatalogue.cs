@@ -1,3 +1,4 @@
+using Quorvanta.Game.Startup;
 using static Quorvanta.Game.Shell.ViewObject;
 
 namespace Quorvanta.Game.Shell;
@@ -7,7 +8,7 @@ public static class ViewCatalogue
 {
     public static IReadOnlyList<ViewObject> Views { get; } =
     [
-        Main<PlaceholderMain>("SplashScreen"),
+        Main<SplashScreen>(SplashScreen.ViewName),
         Main<IntroScreen>("Intro"),
         Main<PlaceholderMain>("Home") with { LevelToPreload = 1 },
         Main<PlaceholderMain>("Main") with { LevelToPreload = 1 },

@@ -44,20 +44,33 @@ public sealed class GameLoader : Component
     {
         // The first frame, the sky, waits for none of this.
         await Wait.NextFrame(cancellation);
-        await App.Current.Store.Opened.WaitAsync(cancellation);
-        RunStarters();
+        try
+        {
+            await App.Current.Store.Opened.WaitAsync(cancellation);
+            RunStarters();
+            await BuildContainer().GetRequiredService<GameStartupCoordinator>().StartAsync(cancellation);
+        }
+        catch (Exception e) when (!cancellation.IsCancellationRequested)
+        {
+            StartupSequence.GiveUp(e);
+        }
+    }
 
+    private ServiceProvider BuildContainer()
+    {
         App.Current.TargetFrameRate = 60;
         RegisterGameServices();
         RegisterPureServices();
         RemoteConfigController.OnRemoteDataFill += InitializeConfigBasedServices;
         RegisterInterfaceServices();
+        _services.AddSingleton<GameStartupCoordinator>();
 
         ServiceProvider container = _services.BuildServiceProvider();
         App.Current.Services = container;
         foreach (Type service in _gameServices)
             container.GetRequiredService(service);
         container.GetRequiredService<GameFlowDirector>().Initialize();
+        return container;
     }
 
     private void InitializeConfigBasedServices()
@@ -122,8 +135,7 @@ public sealed class GameLoader : Component
         _services.AddSingleton<ICoinTargetRegistry, CoinTargetRegistry>();
         _services.AddSingleton<ICoinGrantFlow, CoinGrantFlow>();
 
-        // VersionDataSyncer
-
+        _services.AddSingleton<VersionDataSyncer>();
         _services.AddSingleton(_connectivity).AddSingleton<IInternetConnectivityService>(_connectivity);
     }
 

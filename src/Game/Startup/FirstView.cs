@@ -1,0 +1,39 @@
+using Quorvanta.Game.Diagnostics;
+using Quorvanta.Game.Levels;
+using Quorvanta.Game.Notifications;
+using Quorvanta.Game.Play;
+using Quorvanta.Game.PlayerData;
+
+namespace Quorvanta.Game.Startup;
+
+/// <summary>Where the player lands after the splash: at which level, and on which screen.</summary>
+internal static class FirstView
+{
+    /// <summary>A letter given by a notification is shown where it lies, and a newcomer who has chosen a language goes straight to play.</summary>
+    public static string Name =>
+        NotificationController.Instance.HasUnlockedLetter || (Prefs.FirstAskLanguage && !Prefs.IsPlayedGame()) ? "Main" : "Home";
+
+    /// <summary>False when no level can be played.</summary>
+    public static bool TryChooseLevel()
+    {
+        int requested = Prefs.GetStartupRequestedMainLevel();
+        if (!LevelsManager.Instance.TryGetPlayableMainLevelIndex(requested, out int playable))
+            return false;
+
+        if (playable == requested)
+        {
+            if (Prefs.PendingMainLevel >= 0 || Prefs.LastPlayedLevel != playable)
+                Prefs.LastPlayedLevel = playable;
+            Prefs.PendingMainLevel = -1;
+        }
+        else
+        {
+            Prefs.PreservePendingMainLevel(requested);
+            MyDebug.LogWarning($"Requested main level {requested} is not bundled locally yet. "
+                + $"Using temporary playable level {playable} without overwriting player progress.");
+        }
+
+        GameState.CurrentLevel = playable;
+        return true;
+    }
+}

@@ -1,0 +1,28 @@
+namespace Quorvanta.Game.Startup;
+
+/// <summary>The value of the splash's bar. It follows the steps that have really ended, and only creeps while one keeps it waiting.</summary>
+internal sealed class SplashProgress
+{
+    private const float SpeedPerSecond = 1;
+    private const float WaitingSpeedPerSecond = 0.025f;
+    private const float MaxWaitingProgress = 0.9f;
+
+    private int _percent;
+
+    public float Value { get; private set; }
+
+    public bool IsFull => Value >= 1;
+
+    public void Add(int percent)
+    {
+        App.Current.Console.Info($"IncreasePercentOfCompletion  {percent}");
+        _percent += percent;
+    }
+
+    public void Advance(float seconds)
+    {
+        float creep = Math.Min(MaxWaitingProgress, Value + (seconds * WaitingSpeedPerSecond));
+        float goal = Math.Clamp(_percent / 100f, creep, 1);
+        Value = Math.Min(goal, Value + (seconds * SpeedPerSecond));
+    }
+}

@@ -1,0 +1,160 @@
+using Quorvanta.Game.Account;
+using Quorvanta.Game.Configuration;
+using Quorvanta.Game.Levels;
+using Quorvanta.Game.Localization;
+using Quorvanta.Game.Play;
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Shell;
+using Quorvanta.Game.Tracking;
+using Quorvanta.Game.Utilities;
+
+namespace Quorvanta.Game.Startup;
+
+/// <summary>
+/// One try at making the game ready: configuration, language, levels, the online services and the views.
+/// It listens to events that outlive the splash, so it must be disposed.
+/// </summary>
+internal sealed class StartupAttempt(IUiManager ui, VersionDataSyncer versionDataSyncer, SplashProgress progress) : IDisposable
+{
+    private const int StepPercent = 25;
+    private const int WholeBar = 100;
+    private const int ConfigurationWaitSeconds = 6;
+    private const int OnlineTimeoutSeconds = 12;
+
+    private readonly StartupReport _report = App.Shared<StartupReport>();
+    private readonly CancellationTokenSource _online = new();
+    private bool? _levelsLoaded;
+    private bool _serverAnswered;
+
+    public static string PrimaryLanguage => Prefs.Language is { Length: > 0 } stored ? stored : DefaultData.GetDefaultLanguage();
+
+    /// <summary>True when everything is ready and the bar is full; false as soon as the game cannot start.</summary>
+    public async Task<bool> PrepareAsync(CancellationToken cancellation)
+    {
+        RemoteConfigController config = RemoteConfigController.Instance;
+        config.EnsureInitialized();
+        await LanguageHandler.SetLanguage(PrimaryLanguage);
+        if (!await EnsureConfigurationAsync(config, cancellation))
+            return false;
+
+        progress.Add(StepPercent);
+        versionDataSyncer.CheckApplicationVersion();
+        GameState.CurrentLevelsType = GameState.LevelsType.None;
+        GoOnline(config);
+
+        await ui.PreloadViews().WaitAsync(cancellation);
+        progress.Add(StepPercent);
+
+        if (!await HoldsWithinAsync(OnlineTimeoutSeconds, () => _levelsLoaded is { } loaded && (!loaded || _serverAnswered), cancellation))
+        {
+            _report.TimedOut = true;
+            progress.Add(WholeBar);
+            _online.Cancel();
+        }
+
+        // Without an answer of the server the game can start; without levels it cannot.
+        await Wait.Until(() => _levelsLoaded is { } loaded && (!loaded || progress.IsFull), cancellation);
+        return _levelsLoaded == true && config.IsStartupConfigReady;
+    }
+
+    public void Dispose()
+    {
+        LevelsManager.OnLevelsLoaded -= OnLevelsLoaded;
+        LevelsManager.OnLevelsLoadFailed -= OnLevelsLoadFailed;
+        PlayFabController.OnLoginResultRecieved -= OnLoginResult;
+        RemoteConfigController.OnDataSyncTryCompleted -= OnServerAnswer;
+        FirebaseMessagingService.Initialized -= OnPushMessagingInitialized;
+        _online.Cancel();
+    }
+
+    private static async Task<bool> HoldsWithinAsync(double seconds, Func<bool> condition, CancellationToken cancellation)
+    {
+        GameTime time = App.Current.Time;
+        double deadline = time.RealNow + seconds;
+        await Wait.Until(() => condition() || time.RealNow >= deadline, cancellation);
+        return condition();
+    }
+
+    /// <summary>When neither cache nor built-in document is usable, only the server can help.</summary>
+    private async Task<bool> EnsureConfigurationAsync(RemoteConfigController config, CancellationToken cancellation)
+    {
+        if (!config.IsStartupConfigReady)
+        {
+            config.SyncWithRemote(_online.Token);
+            await HoldsWithinAsync(ConfigurationWaitSeconds, () => RemoteConfigController.ServerAnswer is not null, cancellation);
+        }
+
+        cancellation.ThrowIfCancellationRequested();
+        return config.IsStartupConfigReady;
+    }
+
+    private void GoOnline(RemoteConfigController config)
+    {
+        LevelsManager.OnLevelsLoaded += OnLevelsLoaded;
+        LevelsManager.OnLevelsLoadFailed += OnLevelsLoadFailed;
+        LevelsManager levels = LevelsManager.Instance;
+        if (levels.AllLevelsLoaded && levels.TryGetPlayableMainLevelIndex(Prefs.GetStartupRequestedMainLevel(), out _))
+            OnLevelsLoaded();
+        else
+            levels.PrepareLevels(_online.Token);
+        _report.WentOnline = true;
+
+        PlayFabController.OnLoginResultRecieved += OnLoginResult;
+        PlayFabController.InitialPlayFab();
+
+        RemoteConfigController.OnDataSyncTryCompleted += OnServerAnswer;
+        config.SyncWithRemote(_online.Token);
+
+        if (FirebaseMessagingService.IsInitialized)
+        {
+            OnPushMessagingInitialized();
+        }
+        else
+        {
+            FirebaseMessagingService.Initialized += OnPushMessagingInitialized;
+            FirebaseMessagingService.Initialize();
+        }
+    }
+
+    private void OnLevelsLoaded() => OnLevelsSettled(loaded: true);
+
+    private void OnLevelsLoadFailed() => OnLevelsSettled(loaded: false);
+
+    private void OnLevelsSettled(bool loaded)
+    {
+        LevelsManager.OnLevelsLoaded -= OnLevelsLoaded;
+        LevelsManager.OnLevelsLoadFailed -= OnLevelsLoadFailed;
+        _levelsLoaded = _report.LevelsLoaded = loaded;
+        progress.Add(loaded ? StepPercent : WholeBar);
+    }
+
+    private void OnServerAnswer(bool isSuccess)
+    {
+        RemoteConfigController.OnDataSyncTryCompleted -= OnServerAnswer;
+        _serverAnswered = true;
+        _report.ConfigurationReceived = isSuccess;
+        progress.Add(StepPercent);
+
+        // Reading the date replaces an unreadable one.
+        Prefs.GetNewFirstOpenAsDateTime();
+    }
+
+    private void OnPushMessagingInitialized()
+    {
+        FirebaseMessagingService.Initialized -= OnPushMessagingInitialized;
+        _report.PushMessagingReady = FirebaseMessagingService.IsInitialized;
+        LanguageHandler.SetPlayerLanguageOnAnalytic(false);
+        FirebaseMessagingService.StartListening();
+    }
+
+    private void OnLoginResult(bool isLoggedIn)
+    {
+        PlayFabController.OnLoginResultRecieved -= OnLoginResult;
+        PlayFabController.ManageInventory(handleCoins: false);
+        TimeController.ReadAndSaveCurrentTimeFromInternet();
+
+        var lastSync = new DateTime(Prefs.GetLastExtraWordsSyncedTime(LanguageHandler.CurrentLanguage));
+        if (TimeController.GetDaysBetweenTwoTimes(TimeController.GetCurrentTime(lastSync.Kind), lastSync) > 1)
+            PlayfabUtility.SetUserExtraFromLocal();
+    }
+}

@@ -1,0 +1,22 @@
+using Quorvanta.Game.Configuration;
+using Quorvanta.Game.Localization;
+
+namespace Quorvanta.Game.Startup;
+
+internal static class StartupMessages
+{
+    /// <summary>Not from the text tables: they may be what failed.</summary>
+    public static MessageModel Retry(string language) => language switch
+    {
+        "Persian" => new("کوروانتا", "بازی آماده نشد. دوباره تلاش کنید.", "تلاش مجدد"),
+        "Arabic" => new("Quorvanta", "تعذّر بدء اللعبة. حاول مرة أخرى.", "إعادة المحاولة"),
+        "Turkish" => new("Quorvanta", "Oyun başlatılamadı. Lütfen tekrar deneyin.", "Tekrar dene"),
+        _ => new("Quorvanta", "The game could not start. Please try again.", "Try again"),
+    };
+
+    public static MessageModel Update(bool isForced) => new(
+        LocalizationUtils.GetLocalizedString(LocalizeStringKey.Message.AppUpdateRequiredTitle),
+        LocalizationUtils.GetLocalizedString(LocalizeStringKey.Message.AppUpdateRequiredDescription),
+        LocalizationUtils.GetLocalizedString(LocalizeStringKey.Common.Update),
+        isForced ? "" : LocalizationUtils.GetLocalizedString(LocalizeStringKey.Common.Later));
+}

@@ -1,0 +1,110 @@
+using Quorvanta.Game.Configuration;
+using Quorvanta.Game.Diagnostics;
+using Quorvanta.Game.Notifications;
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Shell;
+
+namespace Quorvanta.Game.Startup;
+
+/// <summary>The road from the splash to the first real view, past the update prompt. Whatever fails on it ends in the offer to try again.</summary>
+internal sealed class StartupSequence(IUiManager ui, VersionDataSyncer versionDataSyncer)
+{
+    private const int FailureExitCode = 1;
+
+    /// <summary>For failures that leave no way to tell the player anything.</summary>
+    public static void GiveUp(Exception failure)
+    {
+        MyDebug.LogException(failure, "The game cannot start.");
+        App.Current.Quit(FailureExitCode);
+    }
+
+    public static async Task ShowMainAsync(IUiManager ui, string viewName)
+    {
+        if (await ui.ShowMain(viewName) is null)
+            throw CannotShow(viewName);
+    }
+
+    /// <summary>Ends when the first view is up, or when the player has asked to try again and the splash has been shown anew.</summary>
+    public async Task RunAsync(SplashProgress progress, CancellationToken splashLeft)
+    {
+        try
+        {
+            if (await TryStartAsync(progress, splashLeft))
+                return;
+        }
+        catch (Exception e) when (e is not OperationCanceledException || !splashLeft.IsCancellationRequested)
+        {
+            MyDebug.LogException(e);
+        }
+
+        try
+        {
+            await OfferRetryAsync();
+        }
+        catch (Exception e) when (e is not OperationCanceledException)
+        {
+            GiveUp(e);
+        }
+    }
+
+    private async Task<bool> TryStartAsync(SplashProgress progress, CancellationToken splashLeft)
+    {
+        Prefs.CompletedLevel = false;
+        using var attempt = new StartupAttempt(ui, versionDataSyncer, progress);
+        if (!await attempt.PrepareAsync(splashLeft)
+            || RemoteConfigController.Instance.UpdateConfig is not { } update
+            || !update.TryGetUpdateRequirement(App.Current.Version, out bool isForced, out bool isAdvised))
+            return false;
+
+        NotificationController.Instance.HandleNotifications();
+        if (isForced || isAdvised)
+            await OfferUpdateAsync(update, isForced).WaitAsync(splashLeft);
+        if (!FirstView.TryChooseLevel())
+            return false;
+
+        Prefs.Load_Level_Season_Map();
+        versionDataSyncer.FinishPendingMigration();
+
+        // From here on the splash is hidden, and its token says nothing any more.
+        await ShowMainAsync(ui, FirstView.Name);
+        App.Shared<StartupReport>().Send();
+        ui.UnloadView(SplashScreen.ViewName);
+        return true;
+    }
+
+    /// <summary>A forced update never lets the player go on.</summary>
+    private async Task OfferUpdateAsync(UpdateConfig update, bool isForced)
+    {
+        var answered = new TaskCompletionSource();
+        await ShowMessageAsync(StartupMessages.Update(isForced), OpenStore, GoOn, hideOnAction: !isForced);
+        await answered.Task;
+
+        void OpenStore()
+        {
+            Prefs.GameUpdateReward = update.Reward;
+            App.Current.Platform.OpenUrl(update.Link);
+            GoOn();
+        }
+
+        void GoOn()
+        {
+            if (!isForced)
+                answered.TrySetResult();
+        }
+    }
+
+    private async Task OfferRetryAsync()
+    {
+        SceneObject message = await ShowMessageAsync(StartupMessages.Retry(StartupAttempt.PrimaryLanguage), null, null, hideOnAction: true);
+        await Wait.Until(() => !message.ActiveInHierarchy);
+        await ShowMainAsync(ui, SplashScreen.ViewName);
+    }
+
+    private async Task<SceneObject> ShowMessageAsync(MessageModel message, Action? onFirst, Action? onSecond, bool hideOnAction)
+    {
+        UiView view = await ui.ShowPanel("Message", ShowOrder.OVERRIDE_CURRENT) ?? throw CannotShow("Message");
+        return view.Object;
+    }
+
+    private static InvalidOperationException CannotShow(string viewName) => new($"The view \"{viewName}\" cannot be shown.");
+}
