@@ -15,16 +15,23 @@ public sealed class ShopRemoveAdsModel : ShopItemModel
     public override int Coin
     {
         get => 0;
-        set { }
+        set => Refuse("Coin", value, Coin);
     }
 
     public override bool RemoveAds
     {
         get => true;
-        set { }
+        set => Refuse("Remove Ads", value, RemoveAds);
     }
 
     public bool IsAdsActive() => Prefs.MaxUnlockedLevel >= Level;
 
     public override bool IsValid() => IsOnSale && !string.IsNullOrEmpty(Uuid) && !WasPurchased && IsAdsActive();
+
+    private static void Refuse<T>(string member, T value, T fixedValue) where T : IEquatable<T>
+    {
+        // The cached configuration holds the fixed values themselves; reading those back is no mistake.
+        if (!value.Equals(fixedValue))
+            App.Current.Console.Info($"{member} is not allow to set {value}!");
+    }
 }
