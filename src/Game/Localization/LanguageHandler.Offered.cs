@@ -6,7 +6,7 @@ namespace Quorvanta.Game.Localization;
 // The configuration's list of languages. The offered ones are those of its entries that are enabled.
 public static partial class LanguageHandler
 {
-    private static LanguagesConfig Configured => RemoteConfigController.Instance?.HomeConfig?.Languages ?? new LanguagesConfig();
+    private static LanguagesConfig Configured => RemoteConfigController.Instance.HomeConfig?.Languages ?? new LanguagesConfig();
 
     /// <summary>Switches to the language at an index of the offered ones, and has the configuration fetched anew for it.</summary>
     public static async Task SetLanguage(int newLanguageIndex)

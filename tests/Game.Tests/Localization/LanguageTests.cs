@@ -64,8 +64,10 @@ public sealed class LanguageTests
     [Fact]
     public void An_index_counts_only_the_languages_on_offer()
     {
-        using var game = HeadlessGame.Start();
-        game.Get<RemoteConfigController>().HomeConfig!.Languages.LanguageList.Single(entry => entry.Language == "English").IsEnable = false;
+        using var game = HeadlessGame.StartEmpty();
+        RemoteConfigController.Instance.EnsureInitialized();
+        game.Await(LanguageHandler.SetLanguage("Persian"));
+        RemoteConfigController.Instance.HomeConfig!.Languages.LanguageList.Single(entry => entry.Language == "English").IsEnable = false;
         Prefs.CustomRemoteConfigVersion = 7;
 
         Assert.True(LanguageHandler.SetLanguage(4).IsFaulted);

@@ -6,11 +6,7 @@ namespace Quorvanta.Game.Economy.Catalogue;
 /// <summary>Offers run on the device's local time. The end of a window that this device opened is kept in the plain preferences.</summary>
 internal static class OfferClock
 {
-    /// <summary>A date without a zone is local time; one with a zone is the same moment everywhere.</summary>
-    public static TimeSpan Since(DateTime moment) =>
-        moment.Kind == DateTimeKind.Unspecified
-            ? TimeController.GetCurrentTime(DateTimeKind.Local) - moment
-            : TimeController.GetCurrentTime(DateTimeKind.Utc) - moment.ToUniversalTime();
+    public static TimeSpan Since(DateTime moment) => TimeController.GetCurrentTime(moment.Kind) - moment;
 
     public static string ExpiryKey(string offer) => "Expired_" + offer;
 

@@ -1,3 +1,5 @@
+using Quorvanta.Game.Haptics;
+using Quorvanta.Game.Sounds;
 
 namespace Quorvanta.Game.Economy.Flight;
 
@@ -29,11 +31,14 @@ internal sealed class CoinParticle : Component
             flight.Insert(0, coin.ScaleTo(1, delay));
             flight.Insert(delay, coin.MoveWorldTo(destination, MoveDuration, Ease.InBack).OnComplete(() =>
             {
+                Sound.Instance.Play(Sound.Others.Correct);
+                HapticController.CoinTick();
                 coin.SetActive(false);
                 onReceiveCoin(++landed, total);
             }));
         }
 
+        Sound.Instance.Play(Sound.Others.Coin);
         return flight.BoundTo(WhileEnabled).AsTask();
     }
 

@@ -14,7 +14,17 @@ public sealed class PlayerMonetization : IPlayerMonetizationService
 
     public void RegisterPurchase(PurchaseResult result) => Prefs.PurchasedCoins += result.CoinAmount;
 
-    public string PlayerSegment() => BuiltInSegment(TotalPurchasedCoins);
+    public string PlayerSegment()
+    {
+        int total = TotalPurchasedCoins;
+        if (RemoteConfigController.Instance.SpenderSegmentationConfig.SpendersPurchasedCoins is not [var first, ..] segments)
+            return BuiltInSegment(total);
+
+        SpenderPurchasedCoin segment = total <= first.PurchasedCoins
+            ? first
+            : segments.Find(candidate => total < candidate.PurchasedCoins) ?? segments[^1];
+        return segment.SpenderType;
+    }
 
     public void ActiveSegmentationOffer() => OnAvailableSegmentationOffer?.Invoke();
 
