@@ -1,10 +1,13 @@
 using System.Diagnostics.CodeAnalysis;
+using Quorvanta.Game.Configuration;
 using Quorvanta.Game.Connectivity;
+using Quorvanta.Game.PlayerData;
 
 namespace Quorvanta.Game.Ads;
 
 /// <summary>
 /// The game's advertising. No network is connected yet: no ad is ever ready, every request fails, and nothing is rewarded.
+/// The rules on who may be offered a video, and the ads-removed switch, are real.
 /// </summary>
 [SuppressMessage("Performance", "CA1822", Justification = "Callers hold the service; its answers become state with the first network.")]
 public sealed class AdManager : Component
@@ -26,17 +29,19 @@ public sealed class AdManager : Component
 
     public bool CanShowInterstitialAd => false;
 
-    public int InterstitialAdShownAtDay => 0;
+    public int InterstitialAdShownAtDay => Prefs.InterstitialAdShownAtDay;
 
     /// <summary>The player has come far enough to be offered videos. Whether there is one is <see cref="RewardAdIsReady"/>.</summary>
-    public bool CanShowRewardVideo => false;
+    public bool CanShowRewardVideo => Prefs.MaxUnlockedLevel + 1 >= Config.LevelToShowRewardedVideo;
 
-    public int RemainingInGameRewardVideo => 0;
+    public int RemainingInGameRewardVideo => Config.DailyInGameRvCap - Prefs.InGameRewardVideoShown;
 
     /// <summary>The slot of the game's own full-screen banner; there is none yet.</summary>
     public RemoteAdHandler? FullBannerAdHandler => null;
 
     public bool SeeingFullBanner => false;
+
+    private static AdsConfig Config => RemoteConfigController.Instance.AdsConfig;
 
     public void Construct(IInternetConnectivityService connectivity) => _connectivity = connectivity;
 

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Quorvanta.Engine.Net;
+using Quorvanta.Game.Configuration;
 using Quorvanta.Game.Diagnostics;
 
 namespace Quorvanta.Game.Levels;
@@ -16,7 +17,7 @@ internal sealed class LevelDownloadService(string language, CancellationToken ca
 
     private async Task<HttpResult> DownloadAsync(string fileName, TimeSpan timeout)
     {
-        string baseUrl = App.Current.Settings.Get("Levels.Url").Replace("{0}", language, StringComparison.Ordinal);
+        string baseUrl = LevelsInfoConfig.GetLevelsUrl().Replace("{0}", language, StringComparison.Ordinal);
         if (baseUrl.Length == 0)
             return Failure("No address is set for level downloads");
 

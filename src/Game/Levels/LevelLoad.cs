@@ -1,5 +1,6 @@
 using System.Text;
 using Quorvanta.Engine.Net;
+using Quorvanta.Game.Configuration;
 using Quorvanta.Game.Diagnostics;
 using Quorvanta.Game.Levels.Storage;
 using Quorvanta.Game.PlayerData;
@@ -47,6 +48,7 @@ internal sealed class LevelLoad(LevelKeeper keeper, LevelDownloadService downloa
 
         LevelsInformation known = await DownloadPackListAsync()
             ?? LevelsInformation.TryParse(Prefs.LatestLevelsInformation)
+            ?? LevelsInformation.TryParse(DefaultData.GetDefaultLevelsInformation())
             ?? LevelsInformation.Empty;
 
         LevelsInformation merged = known.MergeNewer(builtIn ?? LevelsInformation.Empty, out HashSet<string> builtInLabels);
@@ -61,9 +63,11 @@ internal sealed class LevelLoad(LevelKeeper keeper, LevelDownloadService downloa
         superseded.ThrowIfCancellationRequested();
         if (answer.IsSuccess && LevelsInformation.TryParse(answer.Text) is { } list)
         {
+            WebsiteFinder.RefreshGeneratedFailure();
             return list;
         }
 
+        WebsiteFinder.RecordGeneratedFailure();
         if (answer.IsSuccess)
         {
             MyDebug.LogError("Wrong levels information is in server; cached/default information is kept. "
@@ -111,6 +115,7 @@ internal sealed class LevelLoad(LevelKeeper keeper, LevelDownloadService downloa
             if (answer.IsSuccess)
             {
                 await Storage.SaveDownloadedArchiveAsync(pack, answer.Body, superseded);
+                WebsiteFinder.RefreshGeneratedFailure();
                 return true;
             }
 
@@ -127,6 +132,7 @@ internal sealed class LevelLoad(LevelKeeper keeper, LevelDownloadService downloa
             MyDebug.LogError($"DownloadLevelsGzip failed for {pack.Label}; local levels are kept. {e.Message}");
         }
 
+        WebsiteFinder.RecordGeneratedFailure();
         return false;
     }
 
