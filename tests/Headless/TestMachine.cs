@@ -54,7 +54,7 @@ public sealed class TestMachine : IDisposable
             IsNetworkReachable = () => IsNetworkReachable,
         }));
         app.Stage.Resize(WindowSize.Width, WindowSize.Height);
-        app.Store.Opened.Wait();
+        Task.WaitAny(app.Store.Opened);
         Prepare?.Invoke(app);
         Prepare = null;
         return app;

@@ -17,7 +17,8 @@ public sealed class Http(HttpMessageHandler handler, TimeProvider clock)
     public Task<HttpResult> HeadAsync(string url, TimeSpan timeout, CancellationToken cancellation = default) =>
         SendAsync(HttpMethod.Head, url, null, timeout, cancellation);
 
-    public Task<HttpResult> PostAsync(string url, byte[] body, string contentType, TimeSpan timeout, CancellationToken cancellation = default)
+    public Task<HttpResult> PostAsync(
+        string url, byte[] body, string contentType, TimeSpan timeout, CancellationToken cancellation = default)
     {
         var content = new ByteArrayContent(body) { Headers = { ContentType = MediaTypeHeaderValue.Parse(contentType) } };
         return SendAsync(HttpMethod.Post, url, content, timeout, cancellation);
@@ -41,7 +42,8 @@ public sealed class Http(HttpMessageHandler handler, TimeProvider clock)
 
     private static HttpResult Failure(HttpOutcome outcome, string error, int statusCode = 0) => new(outcome, statusCode, [], error);
 
-    private async Task<HttpResult> SendAsync(HttpMethod method, string url, HttpContent? content, TimeSpan timeout, CancellationToken cancellation)
+    private async Task<HttpResult> SendAsync(
+        HttpMethod method, string url, HttpContent? content, TimeSpan timeout, CancellationToken cancellation)
     {
         using var request = new HttpRequestMessage(method, Uri.TryCreate(url, UriKind.Absolute, out Uri? address) ? address : null);
         request.Content = content;

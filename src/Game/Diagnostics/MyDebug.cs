@@ -7,7 +7,8 @@ public static class MyDebug
 {
     private const string LogTag = "[Velmora]";
 
-    public static LogSeverity GetLogLevel() => DiagnosticsPreferences.UserDebugMode ? LogSeverity.Debug : DiagnosticsPreferences.SavedLogLevel;
+    public static LogSeverity GetLogLevel() =>
+        DiagnosticsPreferences.UserDebugMode ? LogSeverity.Debug : DiagnosticsPreferences.SavedLogLevel;
 
     public static void SetLogLevel(LogSeverity level) => DiagnosticsPreferences.SavedLogLevel = level;
 
@@ -30,7 +31,8 @@ public static class MyDebug
     }
 
     /// <param name="message">A text or an exception.</param>
-    public static void LogError(object? message, [CallerMemberName] string callerMemberName = "", [CallerFilePath] string callerFilePath = "")
+    public static void LogError(
+        object? message, [CallerMemberName] string callerMemberName = "", [CallerFilePath] string callerFilePath = "")
     {
         if (!Writes(LogSeverity.Error))
             return;
@@ -81,7 +83,9 @@ public static class MyDebug
         }
     }
 
-    private static bool Writes(LogSeverity severity) => GetLogLevel() <= severity;
+    // The log must neither wait for the store nor fail with it: a store that does not open is itself worth a line.
+    private static bool Writes(LogSeverity severity) =>
+        (App.Current.Store.Opened.IsCompletedSuccessfully ? GetLogLevel() : LogSeverity.Info) <= severity;
 
     private static string Format(object? message, string callerName) => $"{LogTag}-[{callerName}] {message}";
 

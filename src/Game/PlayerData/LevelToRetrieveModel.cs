@@ -3,7 +3,7 @@ namespace Quorvanta.Game.PlayerData;
 /// <summary>Progress found on the server, which the player may take over.</summary>
 public sealed record LevelToRetrieveModel
 {
-    /// <summary>One level for each language, in the order of <see cref="Prefs.Languages"/>.</summary>
+    /// <summary>One level for each language, in the order of <see cref="Localization.LanguageHandler.SupportedLanguages"/>.</summary>
     public IReadOnlyList<int> Levels { get; init; } = [];
 
     public int TotalScore { get; init; }

@@ -19,7 +19,8 @@ public static partial class Prefs
 
     public static string UserPassword
     {
-        get => Encrypted.HasKey("Password") ? Encrypted.GetString("Password") : DeviceID + App.Current.Settings.Get("Account.PasswordSuffix");
+        get =>
+            Encrypted.HasKey("Password") ? Encrypted.GetString("Password") : DeviceID + App.Current.Settings.Get("Account.PasswordSuffix");
         set => Encrypted.SetString("Password", value);
     }
 

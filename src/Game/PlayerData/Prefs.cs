@@ -1,5 +1,6 @@
 using System.Security.Cryptography;
 using Quorvanta.Engine.Storage;
+using Quorvanta.Game.Localization;
 using R3;
 
 namespace Quorvanta.Game.PlayerData;
@@ -12,9 +13,6 @@ public static partial class Prefs
 {
     private const string WeeklyChallengeRewardKey = "WeeklyChallengeReward";
 
-    /// <summary>In the order in which the account service lists levels and scores.</summary>
-    public static IReadOnlyList<string> Languages { get; } = ["Persian", "English", "Arabic", "Turkish"];
-
     /// <summary>Whose values the per-language accessors mean. Empty until the language handler sets it.</summary>
     public static string CurrentLanguage
     {
@@ -25,6 +23,8 @@ public static partial class Prefs
     private static Preferences Plain => App.Current.Store.Plain;
 
     private static EncryptedPreferences Encrypted => App.Current.Store.Encrypted;
+
+    private static IReadOnlyList<string> Languages => LanguageHandler.SupportedLanguages;
 
     private static State Shared => App.Shared<State>();
 

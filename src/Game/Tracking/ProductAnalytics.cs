@@ -12,7 +12,8 @@ public static class ProductAnalytics
 
     public static string NewAttemptId() => Guid.NewGuid().ToString("N");
 
-    public static bool SetAppLanguage(string? languageCode) => Analytics.SetUserProperty(AppLanguageUserProperty, NormalizeToken(languageCode));
+    public static bool SetAppLanguage(string? languageCode) =>
+        Analytics.SetUserProperty(AppLanguageUserProperty, NormalizeToken(languageCode));
 
     public static bool TrackScreenOpened(string? screenName, string? levelType = null, string? levelId = null) =>
         Event(ScreenOpened).Token("screen_name", screenName).OptionalLevel(levelType, levelId).Send();
@@ -68,7 +69,8 @@ public static class ProductAnalytics
 
     public static bool TrackLiveOpsShown(string? liveOpsType, string? promotionId) => TrackLiveOps(LiveOpsShown, liveOpsType, promotionId);
 
-    public static bool TrackLiveOpsClicked(string? liveOpsType, string? promotionId) => TrackLiveOps(LiveOpsClicked, liveOpsType, promotionId);
+    public static bool TrackLiveOpsClicked(string? liveOpsType, string? promotionId) =>
+        TrackLiveOps(LiveOpsClicked, liveOpsType, promotionId);
 
     public static bool TrackNotificationReceived(string? notificationType, string? deepLinkTarget, string? notificationSource) =>
         TrackNotification(NotificationReceived, notificationType, deepLinkTarget, notificationSource);

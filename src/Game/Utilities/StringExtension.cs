@@ -1,4 +1,5 @@
 using System.Globalization;
+using Quorvanta.Game.Localization;
 
 namespace Quorvanta.Game.Utilities;
 
@@ -9,7 +10,7 @@ public static class StringExtension
     /// <summary>The dots stand on the left in either direction of writing.</summary>
     public static string TruncateLongStringWith3Dots(this string value, int maxChars) =>
         value.Length <= maxChars ? value
-        : App.Current.Stage.IsRightToLeft ? $"{value[..(maxChars - 3)]} ..."
+        : LanguageHandler.IsCurrentLanguageRtl ? $"{value[..(maxChars - 3)]} ..."
         : $"... {value[..(maxChars - 3)]}";
 
     public static string BuildStringFromCollection<T>(this IEnumerable<T> collection, char separator) => string.Join(separator, collection);
@@ -21,5 +22,6 @@ public static class StringExtension
     public static bool ParseBoolFromString(this string? text) => bool.TryParse(text, out bool value) && value;
 
     /// <summary>Turns Persian digits into ASCII ones. Arabic-Indic digits stay.</summary>
-    public static string PersianToEnglish(this string text) => string.Concat(text.Select(c => c is >= '۰' and <= '۹' ? (char)(c - '۰' + '0') : c));
+    public static string PersianToEnglish(this string text) =>
+        string.Concat(text.Select(c => c is >= '۰' and <= '۹' ? (char)(c - '۰' + '0') : c));
 }

@@ -55,6 +55,19 @@ public sealed class PrefsTests : IDisposable
     }
 
     [Fact]
+    public void A_store_that_cannot_be_opened_ends_the_game_with_its_reason()
+    {
+        Directory.CreateDirectory(Path.Combine(_machine.DataFolder, SqliteMedium.FileName));
+        _machine.Medium = new SqliteMedium(_machine.DataFolder, _ => { });
+        using var game = HeadlessGame.Launch(_machine);
+
+        game.AdvanceUntil(() => game.App.ExitCode is not null, realTime: true);
+
+        Assert.NotEqual(0, game.App.ExitCode);
+        Assert.Contains(game.Errors, error => error.Contains("unable to open database file", StringComparison.Ordinal));
+    }
+
+    [Fact]
     public void Each_language_keeps_its_own_progress()
     {
         using var game = HeadlessGame.StartEmpty(_machine);
