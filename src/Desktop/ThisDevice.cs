@@ -15,6 +15,7 @@ internal static class ThisDevice
     {
         Language = LanguageOf(CultureInfo.CurrentUICulture),
         Region = RegionOf(CultureInfo.CurrentCulture),
+        Culture = CultureInfo.CurrentCulture,
         OperatingSystem = RuntimeInformation.OSDescription,
         Model = ReadModel(),
         DeviceClass = "Desktop",
