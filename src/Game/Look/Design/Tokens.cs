@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Quorvanta.Engine.Typography;
 using SkiaSharp;
 
 namespace Quorvanta.Game.Look;
@@ -151,6 +152,62 @@ public static class Tokens
         public static float PreviewPadding { get; } = Number("wheel.preview.padding");
     }
 
+    /// <summary>The typefaces. Each falls back on others, since a player's name may be in any script.</summary>
+    public static class Font
+    {
+        public static FontChain Display { get; } = ReadFont("font.display", Word("font.display.file"), Word("font.text.fa", 1), Word("font.text.en", 1));
+        public static FontChain Letter { get; } = ReadFont("font.letter", Word("font.letter.file"), Word("font.text.fa", 1));
+        public static FontChain Medium { get; } = ReadTextFont(weight: 0);
+        public static FontChain Bold { get; } = ReadTextFont(weight: 1);
+    }
+
+    /// <summary>The styles of text.</summary>
+    public static class Type
+    {
+        public static TypeStyle Logo { get; } = ReadType("type.logo", Font.Display);
+        public static TypeStyle Hero { get; } = ReadType("type.hero", Font.Display);
+        public static TypeStyle Title { get; } = ReadType("type.title", Font.Display);
+        public static TypeStyle Heading { get; } = ReadType("type.heading", Font.Display);
+        public static TypeStyle Button { get; } = ReadType("type.button", Font.Display);
+        public static TypeStyle ButtonSmall { get; } = ReadType("type.buttonSmall", Font.Display);
+        public static TypeStyle Number { get; } = ReadType("type.number", Font.Display);
+        public static TypeStyle Body { get; } = ReadType("type.body", Font.Medium);
+        public static TypeStyle BodyStrong { get; } = ReadType("type.bodyStrong", Font.Bold);
+        public static TypeStyle Label { get; } = ReadType("type.label", Font.Bold);
+        public static TypeStyle Small { get; } = ReadType("type.small", Font.Bold);
+    }
+
+    /// <summary>Durations and eases, and the distances that go with them.</summary>
+    public static class Motion
+    {
+        public static Timing Press { get; } = ReadTiming("motion.press");
+        public static float PressScale { get; } = Number("motion.press.scale");
+        public static Timing Release { get; } = ReadTiming("motion.release");
+        public static Timing PanelIn { get; } = ReadTiming("motion.panelIn");
+        public static float PanelInFromScale { get; } = Number("motion.panelIn.fromScale");
+        public static float PanelInFromY { get; } = Number("motion.panelIn.fromY");
+        public static Timing PanelOut { get; } = ReadTiming("motion.panelOut");
+        public static float PanelOutToScale { get; } = Number("motion.panelOut.toScale");
+        public static Timing Scrim { get; } = ReadTiming("motion.scrim");
+        public static float StaggerSeconds { get; } = Number("motion.stagger.ms") / 1000;
+        public static Timing CellPop { get; } = ReadTiming("motion.cellPop");
+        public static Timing LetterFly { get; } = ReadTiming("motion.letterFly");
+        public static float LetterFlyArc { get; } = Number("motion.letterFly.arc");
+        public static Timing Glaze { get; } = ReadTiming("motion.glaze");
+        public static float GlazePerCellSeconds { get; } = Number("motion.glaze.perCell") / 1000;
+        public static Timing Shake { get; } = ReadTiming("motion.shake");
+        public static float ShakeStrength { get; } = Number("motion.shake.strength");
+        public static Timing CountUp { get; } = ReadTiming("motion.countUp");
+        public static Timing CoinFly { get; } = ReadTiming("motion.coinFly");
+        public static float CoinFlyStaggerSeconds { get; } = Number("motion.coinFly.stagger") / 1000;
+        public static Timing Toast { get; } = ReadTiming("motion.toast");
+        public static float ToastHoldSeconds { get; } = Number("motion.toast.hold") / 1000;
+        public static Timing IdleBreath { get; } = ReadTiming("motion.idleBreath");
+        public static float IdleBreathScale { get; } = Number("motion.idleBreath.scale");
+        public static Timing Drift { get; } = ReadTiming("motion.drift");
+        public static Timing SceneFade { get; } = ReadTiming("motion.sceneFade");
+    }
+
     private static JsonElement Load()
     {
         using Stream file = typeof(Tokens).Assembly.GetManifestResourceStream("tokens.json")!;
@@ -169,6 +226,8 @@ public static class Tokens
 
     private static string Word(string path) => At(path).GetString()!;
 
+    private static string Word(string path, int index) => At(path)[index].GetString()!;
+
     private static SKPoint Point(string path) => new(At(path)[0].GetSingle(), At(path)[1].GetSingle());
 
     private static SKColor Colour(string path) => Colour(At(path));
@@ -184,6 +243,37 @@ public static class Tokens
         new(Colour(path + ".top"), Colour(path + ".bottom"), Colour(path + ".lip"), Colour(path + ".text"), Colour(path + ".shine"));
 
     private static DropShadow ReadShadow(string path) => new(Number(path + ".y"), Number(path + ".blur"), Colour(path + ".color"));
+
+    private static FontChain ReadFont(string path, params string[] files) =>
+        new(files, Number(path + ".baseline.latin"), Number(path + ".baseline.arabic"));
+
+    private static FontChain ReadTextFont(int weight)
+    {
+        string latin = Word("font.text.en", weight), arabic = Word("font.text.fa", weight);
+        return ReadFont("font.text", latin, arabic) with
+        {
+            Scale = Number("font.text.scale.en"),
+            RightToLeft = ReadFont("font.text", arabic, latin) with { Scale = Number("font.text.scale.fa") },
+        };
+    }
+
+    private static TypeStyle ReadType(string path, FontChain font) => new(font, Number(path + ".size"), Number(path + ".line"));
+
+    private static Timing ReadTiming(string path)
+    {
+        Ease ease = !At(path).TryGetProperty("ease", out JsonElement name) ? Ease.Linear : name.GetString() switch
+        {
+            "linear" => Ease.Linear,
+            "inQuad" => Ease.InQuad,
+            "outQuad" => Ease.OutQuad,
+            "inOutQuad" => Ease.InOutQuad,
+            "outCubic" => Ease.OutCubic,
+            "inOutSine" => Ease.InOutSine,
+            "outBack" => Ease.OutBackBy(Number(path + ".overshoot")),
+            _ => throw new InvalidDataException($"The ease of {path} is unknown."),
+        };
+        return new Timing(Number(path + ".ms") / 1000, ease);
+    }
 
     private static SeasonTokens ReadSeason(string name)
     {

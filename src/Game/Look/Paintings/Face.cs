@@ -17,6 +17,10 @@ public record Face(Glaze Glaze, Outline Outline) : Painting
     /// <summary>A plain patch of colour.</summary>
     public static Face Flat(SKColor colour, Outline outline) => new(Glaze.Flat(colour), outline) { Lip = 0, Shadow = null, LineInset = 0 };
 
+    /// <summary>Plain raised paper.</summary>
+    public static Face Card(float radius) =>
+        new(Tokens.Button.White with { Top = Tokens.Color.Paper, Bottom = Tokens.Color.PaperLow }, Outline.Rounded(radius)) { LineInset = 0 };
+
     public override void Paint(SKCanvas canvas, SKRect box)
     {
         using SKPath shape = Outline.In(box);

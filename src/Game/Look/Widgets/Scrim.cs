@@ -1,0 +1,15 @@
+namespace Quorvanta.Game.Look;
+
+/// <summary>The season's veil over the whole window. Nothing behind it hears the pointer.</summary>
+public sealed class Scrim : Component
+{
+    private Fill _fill = null!;
+
+    protected override void Build()
+    {
+        Object.CoversWindow = Object.BlocksPointer = true;
+        _fill = Object.Add<Fill>();
+    }
+
+    protected override void OnEnabled() => _fill.Color = ThemeHandler.Season.Scrim;
+}
