@@ -3,7 +3,7 @@ namespace Quorvanta.Engine.Ui;
 /// <summary>Something the player presses. It draws nothing: its look follows <see cref="StateChanged"/>.</summary>
 public abstract class Control : Component, IPointerTarget, IFocusTarget
 {
-    /// <summary>Interactable, pressed, hovered or focused has changed.</summary>
+    /// <summary>Interactable, held, pressed, hovered or focused has changed.</summary>
     public event Action? StateChanged;
 
     public bool Interactable
@@ -43,7 +43,11 @@ public abstract class Control : Component, IPointerTarget, IFocusTarget
     bool IFocusTarget.CanFocus => TakesFocus && CanBeUsed;
 
     /// <summary>Between the press and its end, wherever the pointer goes.</summary>
-    protected bool IsHeld { get; private set; }
+    public bool IsHeld
+    {
+        get;
+        private set => SetState(ref field, value);
+    }
 
     void IPointerTarget.OnPointerDown(Vector2 point)
     {

@@ -10,5 +10,7 @@ public readonly record struct LocalizeKey(string Table, string Key)
         return slash < 0 ? new LocalizeKey("", reference) : new LocalizeKey(reference[..slash], reference[(slash + 1)..]);
     }
 
+    public static implicit operator LocalizeKey(string reference) => Parse(reference);
+
     public override string ToString() => $"{Table}/{Key}";
 }

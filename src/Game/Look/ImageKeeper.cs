@@ -2,6 +2,7 @@ using Quorvanta.Game.Diagnostics;
 using Quorvanta.Game.Levels;
 using Quorvanta.Game.PlayerData;
 using Quorvanta.Game.Shell;
+using SkiaSharp;
 
 namespace Quorvanta.Game.Look;
 

@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Quorvanta.Game.Look;
 
 /// <summary>An avatar. Its name is stored and sent to other players, so it never changes.</summary>

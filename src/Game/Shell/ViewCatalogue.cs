@@ -17,8 +17,8 @@ public static class ViewCatalogue
         Main<PlaceholderMain>("DailyChallenge"),
 
         // Everywhere
-        Panel<PlaceholderPanel>("Message") with { LevelToPreload = 1 },
-        Panel<PlaceholderPanel>("ErrorToast") with { LevelToPreload = 1 },
+        Panel<MessagePanel>("Message") with { LevelToPreload = 1 },
+        Panel<ErrorToast>("ErrorToast") with { LevelToPreload = 1 },
         Panel<PlaceholderPanel>("Loading"),
 
         // Playing a level

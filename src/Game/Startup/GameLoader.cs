@@ -11,6 +11,7 @@ using Quorvanta.Game.Flow;
 using Quorvanta.Game.Haptics;
 using Quorvanta.Game.Levels;
 using Quorvanta.Game.Levels.Storage;
+using Quorvanta.Game.Look;
 using Quorvanta.Game.Notifications;
 using Quorvanta.Game.PlayerData;
 using Quorvanta.Game.Sharing;
@@ -91,11 +92,9 @@ public sealed class GameLoader : Component
 
         RegisterNew<Sound>("Sound");
 
-        // RegisterNew<ThemeHandler>("Theme Service");
-
         RegisterNew<NotificationController>("Notification Service");
 
-        // RegisterNew<ImageKeeper>("Image Keeper");
+        RegisterNew<ImageKeeper>("Image Keeper");
 
         RegisterNew<ShareController>("Share Service");
 

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Quorvanta.Engine.Typography;
 using SkiaSharp;
 
 namespace Quorvanta.Game.Look;

@@ -1,5 +1,3 @@
-using Quorvanta.Engine.Typography;
-
 namespace Quorvanta.Game.Look;
 
 /// <summary>For another size, write <c>Tokens.Type.Title with { Size = 72 }</c>.</summary>

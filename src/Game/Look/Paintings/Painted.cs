@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Quorvanta.Game.Look;
 
 /// <summary>Shows a <see cref="Game.Look.Painting"/> in its object's rectangle.</summary>

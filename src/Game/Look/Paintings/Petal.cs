@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Quorvanta.Game.Look;
 
 /// <summary>A petal or a leaf, lying along the box's width.</summary>

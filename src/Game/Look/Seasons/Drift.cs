@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Quorvanta.Game.Look;
 
 /// <summary>A few petals, leaves or snowflakes in the air. Each dirties a patch of some hundred pixels, which is all they cost.</summary>

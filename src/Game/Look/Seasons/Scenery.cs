@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Quorvanta.Game.Look;
 
 /// <summary>

@@ -12,9 +12,8 @@ public static class ThemeHandler
     /// <summary>The current season's colours and pictures.</summary>
     public static SeasonTokens Season => Tokens.Of(FindCorrectTheme());
 
-    // The first frame's sky is drawn before there is a configuration.
     public static ThemeType FindCorrectTheme() =>
-        RemoteConfigController.InstanceOrNull?.ThemeConfig is { IsSpecialEvent: true } config ? GetThemeBySpecialEvent(config.SpecialEvent) : GetThemeByTime();
+        RemoteConfigController.Instance.ThemeConfig is { IsSpecialEvent: true } config ? GetThemeBySpecialEvent(config.SpecialEvent) : GetThemeByTime();
 
     private static ThemeType GetThemeBySpecialEvent(string specialEvent) => specialEvent switch
     {

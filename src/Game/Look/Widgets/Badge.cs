@@ -1,5 +1,3 @@
-using Quorvanta.Engine.Typography;
-
 namespace Quorvanta.Game.Look;
 
 /// <summary>The small red disc on a button's shoulder, with a count or a "!".</summary>

@@ -1,5 +1,3 @@
-using Quorvanta.Engine.Typography;
-
 namespace Quorvanta.Game.Look;
 
 /// <summary>An inscription band for a title, a badge or a countdown. It widens with its text.</summary>

@@ -1,5 +1,3 @@
-using Quorvanta.Engine.Typography;
-
 namespace Quorvanta.Game.Look;
 
 /// <summary>A white pill with a picture or an icon at its start: a counter, a price, a time. It widens with its text.</summary>

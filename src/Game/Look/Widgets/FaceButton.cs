@@ -1,4 +1,4 @@
-using Quorvanta.Engine.Typography;
+using SkiaSharp;
 
 namespace Quorvanta.Game.Look;
 

@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Quorvanta.Game.Look;
 
 /// <summary>A picture too large to keep for the whole run: decoded off the main thread when shown, let go when hidden.</summary>

@@ -1,4 +1,3 @@
-using Quorvanta.Engine.Typography;
 using Quorvanta.Game.Localization;
 
 namespace Quorvanta.Game.Look;
@@ -7,7 +6,7 @@ namespace Quorvanta.Game.Look;
 public sealed class Logo : Component
 {
     private const float OutlineWidth = 14;
-    private static readonly LocalizeKey GameName = new("COMMON", "GAME_NAME");
+    private static readonly LocalizeKey GameName = new("COMMON", "GAME/NAME");
 
     private Text _lip = null!;
     private Text _name = null!;

@@ -1,3 +1,5 @@
+using Quorvanta.Game.Shell;
+
 namespace Quorvanta.Game.Look;
 
 /// <summary>The frame of a popup: the season's scrim over the whole window, and a sheet of paper with a title band and a close button.</summary>
@@ -15,6 +17,7 @@ public sealed class Panel : Component
 
     public Band Title { get; private set; } = null!;
 
+    /// <summary>Its handler hides the view; clear it to close in another way.</summary>
     public FaceButton CloseButton { get; private set; } = null!;
 
     /// <summary>Stacks what is in <see cref="Content"/> from top to bottom, and makes the sheet as high as that needs.</summary>
@@ -35,12 +38,19 @@ public sealed class Panel : Component
         Scrim = Object.AddScrim();
         Card = Object.AddPainted("Card", Paper.Panel).Object.Sized(Tokens.Size.PanelWidth);
         Card.BlocksPointer = true;
+        Card.Add<RiseUiAnimation>();
         Content = Card.AddChild("Content").Stretch();
 
         Title = Card.AddBand("Title", null).At(Anchor.Top);
         Title.MinWidth = 460;
         CloseButton = Card.AddIconButton("Close", Icons.Close, ButtonLook.Danger, CloseSize).At(Anchor.TopEnd, -44, 34);
         Title.Object.IgnoresLayout = CloseButton.Object.IgnoresLayout = true;
+
+        if (Object.Find<UiPanel>() is { } view)
+        {
+            view.BackButton = CloseButton.Button;
+            CloseButton.Button.AddHandler(view.Hide);
+        }
     }
 
     protected override void Update() => Title.MaxWidth = Card.Width - 2 * (CloseButton.Object.ActiveSelf ? CloseSize : Tokens.Space.Xl);

@@ -1,3 +1,5 @@
+using Quorvanta.Game.Shell;
+
 namespace Quorvanta.Game.Look;
 
 /// <summary>The season's veil over the whole window. Nothing behind it hears the pointer.</summary>
@@ -9,6 +11,7 @@ public sealed class Scrim : Component
     {
         Object.CoversWindow = Object.BlocksPointer = true;
         _fill = Object.Add<Fill>();
+        Object.Add<FadeUiAnimation>();
     }
 
     protected override void OnEnabled() => _fill.Color = ThemeHandler.Season.Scrim;

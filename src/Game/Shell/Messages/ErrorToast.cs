@@ -1,6 +1,7 @@
 using Quorvanta.Game.Diagnostics;
 using Quorvanta.Game.Look;
 using R3;
+using SkiaSharp;
 
 namespace Quorvanta.Game.Shell;
 
