@@ -1,0 +1,48 @@
+using System.Text.Json.Nodes;
+using Quorvanta.Game.Configuration;
+
+namespace Quorvanta.Game.Tests.Configuration;
+
+public sealed class ExperimentTests : ConfigurationRig
+{
+    [Fact]
+    public void A_player_keeps_a_variant_while_it_is_listed_and_is_never_offered_one_twice()
+    {
+        Assert.Equal(("Default", "Spring"), FetchWith(Variant("missed", percent: 0)));
+        Assert.Equal(("Default", "Spring"), FetchWith(Variant("missed", percent: 100)));
+        Assert.Equal(("Fall", "Fall"), FetchWith(Variant("Fall", percent: 100)));
+        Assert.Equal(("Fall", "Fall"), FetchWith(Variant("Winter", percent: 100), Variant("Fall", percent: 0)));
+        Assert.Equal(("Default", "Spring"), FetchWith());
+        Assert.Equal(["default", "fall", "default"], Events("experiment_assigned").Select(assigned => assigned["experiment_variant"]));
+    }
+
+    [Fact]
+    public void Every_variant_gets_its_own_share()
+    {
+        List<Challenger> variants = [new() { ChallengerId = "a", PercentInWholeUsers = 10 }, new() { ChallengerId = "b", PercentInWholeUsers = 50 }];
+
+        var picks = Enumerable.Range(0, 10_000).CountBy(player => Experiments.PickAChallenger(variants, (player + 0.5f) / 100)?.ChallengerId ?? "")
+            .ToDictionary();
+
+        Assert.Equal(4000, picks[""]);
+        Assert.InRange(picks["a"], 850, 1150);
+    }
+
+    private static JsonObject Variant(string id, int percent) => new()
+    {
+        ["ChallengerId"] = id,
+        ["KeyToChallenge"] = "ThemeConfig",
+        ["StringConfig"] = $$"""{"SpecialEvent": "{{id}}"}""",
+        ["ActivationEvent"] = "session_start",
+        ["PercentInWholeUsers"] = percent,
+    };
+
+    private (string Assignment, string Theme) FetchWith(params JsonNode[] variants)
+    {
+        JsonObject document = Document(version: 1, hintPrice: 100);
+        document["ZestrumAbTestingData"] = new JsonObject { ["Challengers"] = new JsonArray(variants) };
+        Serve(document);
+        Assert.True(Fetch());
+        return (Experiments.LastExperimentId, Config.ThemeConfig.SpecialEvent);
+    }
+}
