@@ -24,6 +24,9 @@ public sealed class App : IDisposable
     private bool _isBusy;
     private bool _hasDrawn;
 
+    // What an observer throws would otherwise be printed past the log.
+    static App() => R3.ObservableSystem.RegisterUnhandledExceptionHandler(failure => Current.ReportFailure(failure));
+
     /// <summary>Also makes the new game the current one, so it must be called from synchronous code.</summary>
     public App(AppOptions options)
     {

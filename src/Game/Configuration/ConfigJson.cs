@@ -23,8 +23,11 @@ internal static class ConfigJson
     {
         try
         {
-            // Counting unfolds the object, which is where a repeated key shows.
-            return JsonNode.Parse(text) is JsonObject { Count: >= 0 } document ? document : null;
+            var document = JsonNode.Parse(text) as JsonObject;
+
+            // Counting unfolds the object, which is where a repeated key throws.
+            _ = document?.Count;
+            return document;
         }
         catch (Exception e) when (e is JsonException or ArgumentException or InvalidOperationException)
         {

@@ -15,6 +15,7 @@ public sealed class InternetConnectivityService : IInternetConnectivityService
     private float _maxIntervalSeconds;
     private float _backoffFactor;
     private float _quickRecoverySeconds;
+    private float _intervalSeconds;
     private int _consecutiveFailures;
 
     public ReadOnlyReactiveProperty<NetworkStatus> Status => _status;
@@ -27,8 +28,6 @@ public sealed class InternetConnectivityService : IInternetConnectivityService
 
     public bool ConnectToAnyNetwork => NetworkStatus is not (NetworkStatus.NoNetwork or NetworkStatus.NoInternet);
 
-    internal float CurrentIntervalSeconds { get; private set; }
-
     public void Initialize(
         IReadOnlyList<string> domesticUrls,
         IReadOnlyList<string> internationalUrls,
@@ -40,7 +39,7 @@ public sealed class InternetConnectivityService : IInternetConnectivityService
     {
         _domesticUrls = mode == NetworkConnectionType.International ? [] : domesticUrls;
         _internationalUrls = mode == NetworkConnectionType.Domestic ? [] : internationalUrls;
-        CurrentIntervalSeconds = _baseIntervalSeconds = Math.Max(baseIntervalSeconds, 0.5f);
+        _intervalSeconds = _baseIntervalSeconds = Math.Max(baseIntervalSeconds, 0.5f);
         _maxIntervalSeconds = Math.Max(maxIntervalSeconds, _baseIntervalSeconds);
         _backoffFactor = Math.Clamp(backoffFactor, 1.1f, 5f);
         _quickRecoverySeconds = quickRecoverySeconds;
@@ -70,7 +69,7 @@ public sealed class InternetConnectivityService : IInternetConnectivityService
             bool wasConnected = ConnectToAnyNetwork;
             Publish(await CheckAsync(cancellation));
             AdjustInterval(wasConnected);
-            await Wait.Seconds(CurrentIntervalSeconds, cancellation);
+            await Wait.Seconds(_intervalSeconds, cancellation);
         }
     }
 
@@ -103,23 +102,23 @@ public sealed class InternetConnectivityService : IInternetConnectivityService
 
     private void AdjustInterval(bool wasConnected)
     {
-        float previous = CurrentIntervalSeconds;
+        float previous = _intervalSeconds;
         _consecutiveFailures = ConnectToAnyNetwork ? 0 : _consecutiveFailures + 1;
         if (!ConnectToAnyNetwork)
         {
-            CurrentIntervalSeconds = Math.Min(_maxIntervalSeconds, _baseIntervalSeconds * MathF.Pow(_backoffFactor, _consecutiveFailures));
-            if (CurrentIntervalSeconds != previous)
-                Log($"Backoff ↑ (fail x{_consecutiveFailures}) → interval = {CurrentIntervalSeconds:0.###}s");
+            _intervalSeconds = Math.Min(_maxIntervalSeconds, _baseIntervalSeconds * MathF.Pow(_backoffFactor, _consecutiveFailures));
+            if (_intervalSeconds != previous)
+                Log($"Backoff ↑ (fail x{_consecutiveFailures}) → interval = {_intervalSeconds:0.###}s");
         }
         else if (!wasConnected)
         {
-            CurrentIntervalSeconds = Math.Min(_quickRecoverySeconds, _baseIntervalSeconds);
-            Log($"Quick Recovery → interval = {CurrentIntervalSeconds:0.###}s");
+            _intervalSeconds = Math.Min(_quickRecoverySeconds, _baseIntervalSeconds);
+            Log($"Quick Recovery → interval = {_intervalSeconds:0.###}s");
         }
         else if (previous != _baseIntervalSeconds)
         {
-            CurrentIntervalSeconds = _baseIntervalSeconds;
-            Log($"Backoff reset → interval = {CurrentIntervalSeconds:0.###}s");
+            _intervalSeconds = _baseIntervalSeconds;
+            Log($"Backoff reset → interval = {_intervalSeconds:0.###}s");
         }
     }
 }

@@ -7,7 +7,7 @@ using Quorvanta.Game.PlayerData;
 namespace Quorvanta.Game.Startup;
 
 /// <summary>Brings the data of an older version, or progress restored from a server, into the shape that this version expects.</summary>
-public sealed class VersionDataSyncer(IEnumerable<IDataSyncer> dataSyncers, LevelsManager levels)
+public sealed class VersionDataSyncer(IDataSyncer dataSyncer, LevelsManager levels)
 {
     private const string PendingKey = "version_migration_pending";
     private const int OldMapCount = 20;
@@ -102,8 +102,7 @@ public sealed class VersionDataSyncer(IEnumerable<IDataSyncer> dataSyncers, Leve
         MyDebug.Info($"[Sync Version] : Unlock level : {_unlockedLevel}");
 
         MarkPassedTutorials(RemoteConfigController.Instance);
-        foreach (IDataSyncer dataSyncer in dataSyncers)
-            dataSyncer.SyncData();
+        dataSyncer.SyncData();
     }
 
     private void MarkPassedTutorials(RemoteConfigController config)
