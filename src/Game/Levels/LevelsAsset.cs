@@ -78,8 +78,9 @@ public sealed class LevelsAsset(string language, string label, int currentVersio
         }
         catch (JsonException e)
         {
-            MyDebug.LogException(
-                e, $"GetGameLevel failed. Asset: {label}, Level: {key}, Difficulty: {difficultyKey}, Detail: Level data is not null");
+            // In the exception too: the context alone only reaches the crash report, not the log.
+            string context = $"GetGameLevel failed. Asset: {label}, Level: {key}, Difficulty: {difficultyKey}, Detail: Level data is not null";
+            MyDebug.LogException(new InvalidDataException(context, e), context);
             return null;
         }
     }

@@ -1,0 +1,334 @@
+using System.Text;
+using Quorvanta.Game.Configuration;
+using Quorvanta.Game.Levels;
+using Quorvanta.Game.Localization;
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Services;
+using static Quorvanta.Game.Tests.Levels.LevelsRig;
+
+namespace Quorvanta.Game.Tests.Levels;
+
+public sealed class LevelLoadTests : IDisposable
+{
+    private static readonly (string?, int) BuiltIn = (null, 1250);
+
+    private static readonly string[] FilesOf250Levels =
+    [
+        "DailyLevels.json", "DailyLevels.json.gz", "MainLevels.json.gz",
+        "MainLevels_0001_0100.json", "MainLevels_0101_0200.json", "MainLevels_0201_0300.json", "MainLevels_Meta.json",
+    ];
+
+    private readonly LevelsRig _rig = new();
+
+    private static int StoredVersion => Prefs.GetLevelVersion("English_MainLevels");
+
+    private int PackRequests => _rig.Machine.Network.Requests.Count(url => url.AbsolutePath.EndsWith(".gz", StringComparison.Ordinal));
+
+    public void Dispose() => _rig.Dispose();
+
+    [Fact]
+    public void A_newer_pack_is_stored_in_chunks_and_not_fetched_twice()
+    {
+        _rig.Offer(50, Archive("new", 250));
+        _rig.Start();
+
+        Assert.Equal(FilesOf250Levels, _rig.Files);
+        Assert.Equal(
+            """{"TotalCount":250,"ChunkSize":100,"StorageFormatVersion":2,"LocalBuildVersion":"5.0.0","LevelsVersion":50}""",
+            File.ReadAllText(Path.Combine(_rig.Folder, "MainLevels_Meta.json")));
+
+        _rig.Start();
+
+        Assert.Equal(("new", 250), _rig.MainPack());
+        Assert.Equal(2, PackRequests);
+        Assert.Empty(_rig.Complaints);
+    }
+
+    [Fact]
+    public void The_local_level_service_updates_the_built_in_pack_over_a_real_socket()
+    {
+        _rig.Machine.Network.Refuse();
+        _rig.Start();
+        int builtInVersion = StoredVersion;
+        Assert.DoesNotContain("MainLevels.json.gz", _rig.Files);
+
+        var server = new LoopbackServer(_rig.Machine.Services);
+        using var sockets = new SocketsHttpHandler { UseProxy = false };
+        _rig.Machine.Adjust = options => options with { HttpHandler = sockets };
+        _rig.Machine.Prepare = _ =>
+        {
+            RemoteConfigController.Instance.EnsureInitialized();
+            RemoteConfigController.Instance.LevelsInfoConfig.Url = server.Address + "FieldOfReeds/{0}/LevelsJson/";
+        };
+        _rig.Start(realTime: true);
+        _rig.Game.Await(server.DisposeAsync().AsTask(), realTime: true);
+
+        Assert.Equal(builtInVersion + 1, StoredVersion);
+        Assert.Equal(builtInVersion + 1, Prefs.GetLevelVersion("English_DailyLevels"));
+        Assert.Contains("MainLevels.json.gz", _rig.Files);
+        Assert.Equal(BuiltIn, _rig.MainPack());
+    }
+
+    [Theory]
+    [InlineData("truncated")]
+    [InlineData("html")]
+    [InlineData("empty")]
+    [InlineData("no levels")]
+    [InlineData("no space")]
+    public void A_download_that_cannot_be_used_leaves_the_old_packs_in_play(string fault)
+    {
+        StoreOldPacks();
+        byte[] archive = Archive("new", 120);
+        _rig.Disk.FreeSpace = fault == "no space" ? 8 * 1024 * 1024 : null;
+        _rig.Offer(51, fault switch
+        {
+            "truncated" => archive[..(archive.Length / 2)],
+            "html" => "<html>Please sign in to this network</html>"u8.ToArray(),
+            "empty" => [],
+            "no levels" => Gzip("""{"Levels":{}}"""u8.ToArray()),
+            _ => archive,
+        });
+
+        _rig.Start();
+
+        Assert.Equal(("old", 250), _rig.MainPack());
+        Assert.Equal("old", _rig.Levels.GetDailyLevel()!.Name);
+        Assert.Equal(FilesOf250Levels, _rig.Files);
+        Assert.Equal(50, StoredVersion);
+        Assert.Single(_rig.Complaints, line => line.Contains("MainLevels", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void A_main_pack_with_a_gap_in_its_numbers_is_refused()
+    {
+        StoreOldPacks();
+        _rig.Offer(51, Gzip(Pack("new", [1, 2, 4])));
+
+        _rig.Start();
+
+        Assert.Equal(("old", 250), _rig.MainPack());
+        Assert.Equal(FilesOf250Levels, _rig.Files);
+        Assert.Contains("non-contiguous", Assert.Single(_rig.Complaints));
+    }
+
+    [Fact]
+    public void Killed_between_any_two_steps_of_a_save_the_next_start_reads_a_whole_pack()
+    {
+        StoreOldPacks();
+        List<Dictionary<string, byte[]>> moments = [];
+        _rig.Disk.BeforeChange = () => moments.Add(Snapshot());
+        _rig.Offer(51, Archive("new", 120));
+        _rig.Start();
+        _rig.Disk.BeforeChange = null;
+        _rig.Machine.Network.Refuse();
+
+        HashSet<(string?, int)> found = [];
+        foreach (Dictionary<string, byte[]> moment in moments)
+        {
+            Restore(moment);
+            _rig.Start();
+
+            found.Add(_rig.MainPack());
+            Assert.NotNull(_rig.Levels.GetDailyLevel()!.Name);
+            Assert.Empty(_rig.Files.Except(FilesOf250Levels));
+        }
+
+        Assert.Equal([("old", 250), ("new", 120)], found);
+    }
+
+    [Fact]
+    public void A_save_that_fails_at_any_step_is_rolled_back()
+    {
+        StoreOldPacks();
+        Dictionary<string, byte[]> before = Snapshot();
+        // Without the archive, only the rollback can bring the old chunks back.
+        before.Remove(Path.Combine(_rig.Folder, "MainLevels.json.gz"));
+        _rig.Offer(51, Archive("new", 120));
+
+        HashSet<(string?, int)> found = [];
+        for (int failing = 1, steps = 1; failing <= steps; failing++)
+        {
+            Restore(before);
+            steps = 0;
+            _rig.Disk.BeforeChange = () => _ = ++steps == failing ? throw new IOException("No space left on device") : 0;
+            _rig.Start();
+
+            found.Add(_rig.MainPack());
+            Assert.True(StoredVersion == 50 || _rig.MainPack().Name == "new");
+        }
+
+        Assert.Equal([("old", 250), ("new", 120)], found);
+    }
+
+    [Fact]
+    public void On_a_full_disk_the_first_start_plays_every_level_from_memory()
+    {
+        _rig.Disk.BeforeChange = () => throw new IOException("No space left on device");
+
+        _rig.Start("Turkish");
+
+        Assert.Equal(BuiltIn, _rig.MainPack());
+        Assert.Equal("Turkish", _rig.Levels.GetMainLevel(0)!.Language);
+        Assert.Equal("Turkish", _rig.Levels.GetDailyLevel()!.Language);
+    }
+
+    [Fact]
+    public void A_silent_server_costs_four_seconds_for_the_list_and_six_for_the_packs()
+    {
+        StoreOldPacks();
+        Prefs.SetLevelVersion("English_MainLevels", 49);
+        _rig.Machine.Network.StaySilent();
+
+        _rig.Start();
+
+        Assert.InRange(_rig.Game.App.Time.RealNow, 10, 10.5);
+        Assert.Equal(("old", 250), _rig.MainPack());
+        Assert.Equal(49, StoredVersion);
+    }
+
+    [Fact]
+    public void Giving_up_on_the_server_still_loads_what_the_device_has()
+    {
+        _rig.Start();
+        _rig.Levels.ResetAllLevelsVersion();
+        _rig.Machine.Network.StaySilent();
+        using var impatience = new CancellationTokenSource();
+
+        _rig.Levels.PrepareLevels(impatience.Token);
+        _rig.Game.Advance(1);
+        impatience.Cancel();
+        _rig.Game.Advance(1);
+
+        Assert.Equal([true, true], _rig.Outcomes);
+        Assert.True(_rig.Levels.AllLevelsLoaded);
+    }
+
+    [Fact]
+    public void Without_a_host_nothing_is_requested_and_the_built_in_packs_play()
+    {
+        _rig.Machine.Settings.With("Hosts.International", "").With("Hosts.Domestic", "");
+
+        _rig.Start();
+
+        Assert.Equal(BuiltIn, _rig.MainPack());
+        Assert.Empty(_rig.Machine.Network.Requests);
+    }
+
+    [Fact]
+    public void A_built_in_pack_newer_than_the_servers_replaces_the_stored_one()
+    {
+        StoreOldPacks();
+        Prefs.SetLevelVersion("English_MainLevels", 1);
+        _rig.Offer(1, Archive("old", 250));
+
+        _rig.Start();
+
+        Assert.Equal(BuiltIn, _rig.MainPack());
+        Assert.Equal(2, PackRequests);
+    }
+
+    [Fact]
+    public void Stored_levels_of_another_language_and_a_damaged_daily_file_give_way_to_the_built_in_packs()
+    {
+        _rig.Offer(50, Gzip(Pack("foreign", [1, 2, 3], "Persian")));
+        _rig.Start();
+        File.WriteAllText(Path.Combine(_rig.Folder, "DailyLevels.json"), """{"Levels":{"2028-01""");
+
+        _rig.Start();
+
+        Assert.Equal(BuiltIn, _rig.MainPack());
+        Assert.Equal("English", _rig.Levels.GetDailyLevel()!.Language);
+    }
+
+    [Fact]
+    public void A_chunk_that_is_lost_during_play_is_rebuilt_from_the_archive()
+    {
+        StoreOldPacks();
+        File.Delete(Path.Combine(_rig.Folder, "MainLevels_0201_0300.json"));
+
+        Assert.Equal(("old", 250), _rig.MainPack());
+    }
+
+    [Fact]
+    public void A_pack_of_the_older_layout_is_moved_and_split()
+    {
+        StoreOldPacks();
+        File.WriteAllBytes(Path.Combine(_rig.Machine.DataFolder, "EnglishMainLevels.json"), [.. Encoding.UTF8.Preamble, .. Pack("legacy", [2, 1])]);
+
+        _rig.Start();
+
+        Assert.Equal(("legacy", 2), _rig.MainPack());
+        Assert.DoesNotContain("MainLevels.json", _rig.Files);
+    }
+
+    [Fact]
+    public void A_server_list_without_a_main_pack_is_completed_from_the_built_in_one()
+    {
+        _rig.Machine.Network.Answer("LevelsInformation.txt", body: """{"Informations":[{"Lable":"SuggestLevels","Version":"9"}]}""");
+
+        _rig.Start();
+
+        Assert.True(_rig.Levels.AllLevelsLoaded);
+        Assert.Equal(0, PackRequests);
+    }
+
+    [Fact]
+    public void A_language_without_any_pack_reports_a_failed_load()
+    {
+        _rig.Machine.Adjust = options => options with { ContentFolder = _rig.Machine.DataFolder };
+        _rig.Machine.Network.Refuse(".gz");
+        _rig.Boot();
+
+        _rig.Levels.PrepareLevels();
+        _rig.Game.Advance(1);
+
+        Assert.Equal([false], _rig.Outcomes);
+        Assert.Null(_rig.Levels.GetMainLevel(0));
+    }
+
+    [Fact]
+    public void Switching_away_and_back_at_any_moment_of_a_load_leaves_no_level_of_the_other_language()
+    {
+        _rig.Start();
+        bool persianFinished = false;
+        for (int frames = 0; !persianFinished; frames++)
+        {
+            _rig.Levels.ResetAllLevelsVersion();
+            _rig.Outcomes.Clear();
+            LanguageHandler.SetLanguage("Persian").Forget();
+            Task persian = _rig.Levels.ReloadForCurrentLanguage();
+            _rig.Game.Frame(frames);
+            persianFinished = persian.IsCompleted;
+            LanguageHandler.SetLanguage("English").Forget();
+            _rig.Game.Await(_rig.Levels.ReloadForCurrentLanguage());
+
+            Assert.Equal(persianFinished ? [true, true] : [true], _rig.Outcomes);
+            Assert.Equal(!persianFinished, persian.IsCanceled);
+            GameLevel?[] levels = [_rig.Levels.GetMainLevel(0), _rig.Levels.GetMainLevel(700), _rig.Levels.GetDailyLevel()];
+            Assert.All(levels, level => Assert.Equal("English", level?.Language));
+        }
+    }
+
+    private void StoreOldPacks()
+    {
+        _rig.Offer(50, Archive("old", 250));
+        _rig.Start();
+    }
+
+    private Dictionary<string, byte[]> Snapshot() =>
+        Directory.GetFiles(_rig.Folder, "*", SearchOption.AllDirectories).ToDictionary(path => path, File.ReadAllBytes);
+
+    /// <summary>Puts the files back as they were, with the versions of the time before the save.</summary>
+    private void Restore(Dictionary<string, byte[]> snapshot)
+    {
+        Directory.Delete(_rig.Folder, recursive: true);
+        foreach ((string path, byte[] bytes) in snapshot)
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+            File.WriteAllBytes(path, bytes);
+        }
+
+        Prefs.SetLevelVersion("English_MainLevels", 50);
+        Prefs.SetLevelVersion("English_DailyLevels", 50);
+    }
+}
