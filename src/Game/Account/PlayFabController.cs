@@ -50,7 +50,7 @@ public sealed class PlayFabController : Component
         });
     }
 
-    /// <summary>Asks for the server's time (UTC), logging in first. As the login fails, the answer is always <paramref name="onError"/>.</summary>
+    /// <summary>Asks for the server's time (UTC), logging in first. As the login fails, so does this.</summary>
     public static void GetPlayFabTime(Action<DateTime> onTime, Action<PlayFabErrorCode> onError)
     {
         OnLoginResultRecieved += Answer;

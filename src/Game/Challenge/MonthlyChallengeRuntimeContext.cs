@@ -1,6 +1,6 @@
 namespace Quorvanta.Game.Challenge;
 
-/// <summary>Tells the rest of the game about the challenge day in play. The challenge cannot be played yet, so there never is one.</summary>
+/// <summary>The challenge day in play. The challenge cannot be played yet, so there never is one.</summary>
 public static class MonthlyChallengeRuntimeContext
 {
     /// <summary>The analytics id of the challenge day in play; "unknown" when there is none.</summary>

@@ -20,7 +20,8 @@ internal sealed class LevelKeeper(string language, LevelStorageService storage)
     /// <inheritdoc cref="MainLevels"/>
     public LevelsAsset? DailyLevels { get; private set; }
 
-    public bool MainLevelsReady => MainLevels is { HasUsableLevelsData: true } main && Progression.OrderedLevelsCount == main.AllLevelsCount;
+    public bool MainLevelsReady =>
+        MainLevels is { HasUsableLevelsData: true } main && Progression.OrderedLevelsCount == main.AllLevelsCount;
 
     /// <summary>Replaces the packs by those of a list; they start out empty.</summary>
     public void UpdateInformation(LevelsInformation information)

@@ -170,7 +170,8 @@ internal sealed class LevelLoad(LevelKeeper keeper, LevelDownloadService downloa
         }
 
         main.SetLevelsData(levels);
-        MyDebug.LogWarning("MainLevels was loaded whole from the built-in asset because chunk creation failed. This is not memory efficient.");
+        MyDebug.LogWarning(
+            "MainLevels was loaded whole from the built-in asset because chunk creation failed. This is not memory efficient.");
     }
 
     private async Task<bool> LoadUnlockedChunkAsync(LevelsAsset main)
@@ -189,7 +190,8 @@ internal sealed class LevelLoad(LevelKeeper keeper, LevelDownloadService downloa
         keeper.Progression.Rebuild(main.AllLevelsCount, seasons);
     }
 
-    private Task<LevelPack?> ReadBuiltInPackAsync(LevelsAsset pack) => ReadBuiltInAsync(AddressOf(pack.Label), bytes => LevelPack.Parse(bytes));
+    private Task<LevelPack?> ReadBuiltInPackAsync(LevelsAsset pack) =>
+        ReadBuiltInAsync(AddressOf(pack.Label), bytes => LevelPack.Parse(bytes));
 
     private async Task<T?> ReadBuiltInAsync<T>(string address, Func<byte[], T> parse) where T : class
     {

@@ -71,8 +71,8 @@ public sealed class LevelProgressionService
     {
         if (map > _maps.Count || season > GetSeasonCountOfMap(map))
         {
-            MyDebug.LogError(
-                $"GetStartLevelOfThisSeason found no such season. Map: {map}, Season: {season}, Fallback: {fallbackLevel}, Maps: {_maps.Count}");
+            MyDebug.LogError("GetStartLevelOfThisSeason found no such season. "
+                + $"Map: {map}, Season: {season}, Fallback: {fallbackLevel}, Maps: {_maps.Count}");
             return fallbackLevel;
         }
 

@@ -24,7 +24,8 @@ internal static class LevelSelectionService
 
         if (keeper.MainLevels is not { AllLevelsCount: > 0 } main)
         {
-            MyDebug.LogWarning($"GetMainLevel called before main levels are available. Requested index: {index}, Language: {keeper.Language}");
+            MyDebug.LogWarning(
+                $"GetMainLevel called before main levels are available. Requested index: {index}, Language: {keeper.Language}");
             return null;
         }
 

@@ -79,7 +79,7 @@ public sealed class LevelsAsset(string language, string label, int currentVersio
         catch (JsonException e)
         {
             // In the exception too: the context alone only reaches the crash report, not the log.
-            string context = $"GetGameLevel failed. Asset: {label}, Level: {key}, Difficulty: {difficultyKey}, Detail: Level data is not null";
+            string context = $"GetGameLevel failed. Asset: {label}, Level: {key}, Difficulty: {difficultyKey}";
             MyDebug.LogException(new InvalidDataException(context, e), context);
             return null;
         }

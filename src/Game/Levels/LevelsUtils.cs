@@ -28,7 +28,8 @@ public static class LevelsUtils
                 return new LevelProgress { LineWordProgresses = null!, Level = -1 };
         }
 
-        LevelProgress progress = GameplayDataValidator.ValidateAndRepairLevelProgress(MigrateOldProgress() ?? ReadProgress(), level, out bool repaired);
+        LevelProgress? saved = MigrateOldProgress() ?? ReadProgress();
+        LevelProgress progress = GameplayDataValidator.ValidateAndRepairLevelProgress(saved, level, out bool repaired);
         if (repaired)
             Prefs.LevelProgressToJson = progress.ToJson();
         return progress;

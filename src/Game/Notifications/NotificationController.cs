@@ -3,7 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 namespace Quorvanta.Game.Notifications;
 
 /// <summary>Local notifications. None are scheduled yet, so none ever opens the game.</summary>
-[SuppressMessage("Performance", "CA1822", Justification = "Callers hold the service; its answers become state with the first notification.")]
+[SuppressMessage("Performance", "CA1822", Justification = "Callers hold the service; it gains state with the first notification.")]
 public sealed class NotificationController : Component
 {
     public static NotificationController Instance => App.Service<NotificationController>();

@@ -17,7 +17,7 @@ public static class GameState
         None,
     }
 
-    /// <summary>The main level that is played or chosen. Whoever opens a level sets it first; map and season follow once the levels are ready.</summary>
+    /// <summary>The main level in play, set by whoever opens it. Map and season follow only while the levels are ready.</summary>
     public static int CurrentLevel
     {
         get => Current.Level;

@@ -12,8 +12,11 @@ public sealed class LevelsEndpoint(ServiceContext context) : IEndpoint
     public ServiceResponse Answer(ServiceRequest request)
     {
         // Only a plain name may become part of a path.
-        if (request.Address.AbsolutePath.Split('/') is not [.., string language, "LevelsJson", string file] || !language.All(char.IsAsciiLetter))
+        if (request.Address.AbsolutePath.Split('/') is not [.., string language, "LevelsJson", string file]
+            || !language.All(char.IsAsciiLetter))
+        {
             return ServiceResponse.Empty(HttpStatusCode.NotFound);
+        }
 
         return file switch
         {

@@ -170,6 +170,7 @@ public sealed class LevelLoadTests : IDisposable
         Assert.Equal(BuiltIn, _rig.MainPack());
         Assert.Equal("Turkish", _rig.Levels.GetMainLevel(0)!.Language);
         Assert.Equal("Turkish", _rig.Levels.GetDailyLevel()!.Language);
+        Assert.Empty(_rig.Game.Errors);
     }
 
     [Fact]
@@ -253,7 +254,8 @@ public sealed class LevelLoadTests : IDisposable
     public void A_pack_of_the_older_layout_is_moved_and_split()
     {
         StoreOldPacks();
-        File.WriteAllBytes(Path.Combine(_rig.Machine.DataFolder, "EnglishMainLevels.json"), [.. Encoding.UTF8.Preamble, .. Pack("legacy", [2, 1])]);
+        string legacyFile = Path.Combine(_rig.Machine.DataFolder, "EnglishMainLevels.json");
+        File.WriteAllBytes(legacyFile, [.. Encoding.UTF8.Preamble, .. Pack("legacy", [2, 1])]);
 
         _rig.Start();
 

@@ -57,7 +57,8 @@ public sealed class LevelSelectionTests : IDisposable
         IEnumerable<IGrouping<(int Map, int Season), int>> seasons =
             Enumerable.Range(0, count).GroupBy(level => (order.GetMapOfThisLevel(level), order.GetSeasonOfThisLevel(level)));
 
-        Assert.Equal(expected, string.Join('|', seasons.GroupBy(s => s.Key.Map).Select(map => string.Join(' ', map.Select(s => s.Count())))));
+        Assert.Equal(
+            expected, string.Join('|', seasons.GroupBy(s => s.Key.Map).Select(map => string.Join(' ', map.Select(s => s.Count())))));
         Assert.All(seasons, levels =>
         {
             (int map, int season) = levels.Key;
@@ -117,7 +118,7 @@ public sealed class LevelSelectionTests : IDisposable
     [Fact]
     public void No_two_days_of_a_year_share_a_daily_level()
     {
-        Assert.Equal(366, Enumerable.Range(1, 366).Select(day => LevelSelectionService.GetDistributedLevelIndex(day, 366)).Distinct().Count());
+        Assert.Distinct(Enumerable.Range(1, 366).Select(day => LevelSelectionService.GetDistributedLevelIndex(day, 366)));
         (int Day, int Count)[] cases = [(1, 365), (145, 100), (366, 31), (60, 0)];
         Assert.Equal([226, 1, 19, 0], cases.Select(c => LevelSelectionService.GetDistributedLevelIndex(c.Day, c.Count)));
     }
@@ -133,7 +134,8 @@ public sealed class LevelSelectionTests : IDisposable
         LevelProgress progress = LevelsUtils.GetLevelProgress(_rig.Levels.GetMainLevel(2))!;
 
         Assert.Equal(3, progress.Level);
-        Assert.Equal([("ACT", "110"), ("CAT", "010")], progress.LineWordProgresses.Select(row => (row.MainWord, row.GuessedLetterFormation)));
+        Assert.Equal(
+            [("ACT", "110"), ("CAT", "010")], progress.LineWordProgresses.Select(row => (row.MainWord, row.GuessedLetterFormation)));
         Assert.Equal(progress.ToJson(), Prefs.LevelProgressToJson);
         Assert.Empty(Prefs.LevelProgress);
     }

@@ -23,7 +23,8 @@ internal sealed class LevelsRig : IDisposable
     public List<bool> Outcomes { get; } = [];
 
     public string Folder => Path.Combine(Machine.DataFolder, "English");
-    public string[] Files => [.. Directory.GetFileSystemEntries(Folder).Select(path => Path.GetFileName(path)).Order(StringComparer.Ordinal)];
+    public string[] Files =>
+        [.. Directory.GetFileSystemEntries(Folder).Select(path => Path.GetFileName(path)).Order(StringComparer.Ordinal)];
     public string[] Complaints => [.. Game.App.Console.Lines.Where(line => line.Level != ConsoleLevel.Info).Select(line => line.Text)];
 
     /// <summary>A pack whose levels all carry the given name, by which a test tells one pack from another.</summary>

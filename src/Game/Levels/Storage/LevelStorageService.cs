@@ -17,7 +17,7 @@ internal sealed class LevelStorageService
     /// <summary>By the number of their first level, the least recently used first.</summary>
     private readonly OrderedDictionary<int, LevelPack> _cachedChunks = [];
 
-    /// <param name="jobs">Lets one job at a time at the disk. Shared by all languages: a superseded load's job may still be running.</param>
+    /// <param name="jobs">Admits one job at a time. Shared by all languages: a superseded load's job may still run.</param>
     public LevelStorageService(LevelFolder folder, string applicationVersion, SemaphoreSlim jobs) =>
         (_folder, _chunks, _jobs) = (folder, new MainLevelsChunks(folder, applicationVersion), jobs);
 
@@ -98,7 +98,9 @@ internal sealed class LevelStorageService
     public Task<LevelPack?> ReadWholePackAsync(LevelsAsset pack) => App.Current.RunInBackground(() =>
     {
         string path = _folder.PathOf(pack.JsonFileName);
-        return File.Exists(path) ? ReadOrReport(() => LevelPack.Parse(File.ReadAllBytes(path)), $"The stored pack is unreadable: {path}") : null;
+        return File.Exists(path)
+            ? ReadOrReport(() => LevelPack.Parse(File.ReadAllBytes(path)), $"The stored pack is unreadable: {path}")
+            : null;
     });
 
     /// <summary>Brings the files of the older layout into the language's folder.</summary>
@@ -234,7 +236,8 @@ internal sealed class LevelStorageService
         return StagedPack.FromMainLevels(_folder, _chunks, main, LevelPack.Parse(GzipArchive.Decompress(File.ReadAllBytes(archive))));
     }
 
-    private LevelPack? ReadChunk(int start) => ReadOrReport(() => _chunks.Read(start), $"LoadMainLevelsChunkData failed: {_chunks.PathOf(start)}");
+    private LevelPack? ReadChunk(int start) =>
+        ReadOrReport(() => _chunks.Read(start), $"LoadMainLevelsChunkData failed: {_chunks.PathOf(start)}");
 
     private LevelPack? Remember(int start, LevelPack? chunk)
     {

@@ -145,8 +145,9 @@ internal sealed class MainLevelsChunks(LevelFolder folder, string applicationVer
 
     private static string FileNameOf(int start) => $"MainLevels_{start:0000}_{start + ChunkSize - 1:0000}.json";
 
-    private static string[] FilesMetaFirst(string path) =>
-        Directory.Exists(path) ? [.. Directory.GetFiles(path, "MainLevels_*.json").OrderBy(file => Path.GetFileName(file) != MetaFileName)] : [];
+    private static string[] FilesMetaFirst(string path) => Directory.Exists(path)
+        ? [.. Directory.GetFiles(path, "MainLevels_*.json").OrderBy(file => Path.GetFileName(file) != MetaFileName)]
+        : [];
 
     /// <summary>An unreadable meta file counts as none: the chunks are then built anew.</summary>
     private int ReadMetaCount()
@@ -160,7 +161,8 @@ internal sealed class MainLevelsChunks(LevelFolder folder, string applicationVer
             JsonElement meta = JsonElement.Parse(File.ReadAllText(path));
             return Number("StorageFormatVersion") == StorageFormatVersion && Number("ChunkSize") == ChunkSize ? Number("TotalCount") : 0;
 
-            int Number(string name) => meta.TryGetProperty(name, out JsonElement value) && int.TryParse(value.ToString(), out int n) ? n : 0;
+            int Number(string name) =>
+                meta.TryGetProperty(name, out JsonElement value) && int.TryParse(value.ToString(), out int n) ? n : 0;
         }
         catch (Exception e) when (e is JsonException or InvalidOperationException || LevelDisk.IsFailure(e))
         {
