@@ -3,7 +3,6 @@ using Quorvanta.Game.Diagnostics;
 using Quorvanta.Game.Economy;
 using Quorvanta.Game.Economy.Catalogue;
 using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
 using Quorvanta.Game.PlayerData;
 using Quorvanta.Game.Sharing;
 using Quorvanta.Game.Shell;
@@ -144,7 +143,7 @@ internal sealed class CustomFlowController(IUiManager uiManager, ICoinGrantFlow 
     {
         if (await uiManager.ShowPanel("Message", order, onHidden) is not { } view)
             return false;
-
+        view.Object.Get<MessagePanel>().Initialize(message, action, exitButtonExist: canDismiss);
         return true;
     }
 

@@ -1,13 +1,15 @@
+using Quorvanta.Game.Look;
+
 namespace Quorvanta.Game.Shell;
 
 /// <summary>Fades its object with the view. As it stands it is the motion of a panel's scrim.</summary>
 public sealed class FadeUiAnimation : UiAnimation
 {
-    public float Duration { get; init; } = 0.2f;
+    public float Duration { get; init; } = Tokens.Motion.Scrim.Seconds;
 
     public float DelayToShow { get; init; }
 
-    public Ease Ease { get; init; } = Ease.Linear;
+    public Ease Ease { get; init; } = Tokens.Motion.Scrim.Ease;
 
     protected override Tween CreateTransition(bool show)
     {

@@ -1,11 +1,18 @@
+using Quorvanta.Game.Look;
+
 namespace Quorvanta.Game.Shell;
 
-/// <summary>Stands in for a screen that is not built yet.</summary>
+/// <summary>Stands in for a screen that is not built yet: says so, and leads home.</summary>
 public sealed class PlaceholderMain : Component
 {
-    private IUiManager _uiManager = null!;
+    protected override void Build()
+    {
+        Panel panel = PlaceholderPanel.AddNotice(Object);
+        panel.Scrim.SetActive(false);
+        panel.CloseButton.Object.SetActive(false);
+        panel.Content.AddButton("GoHome", "PLACEHOLDER/HOME", ButtonLook.Primary, Icons.Home)
+            .Object.Add(new ButtonGotoMain("Home") { KeyCode = Key.Escape });
+    }
 
-    public void Construct(IUiManager uiManager) => _uiManager = uiManager;
-
-    protected override void Build() => Object.AddChild("Home").Stretch().Add<Button>().Clicked += () => _uiManager.ShowMain("Home").Forget();
+    protected override void OnEnabled() => Scenery.Show(Garden.Play);
 }

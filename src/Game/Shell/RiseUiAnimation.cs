@@ -1,16 +1,11 @@
+using Quorvanta.Game.Look;
+
 namespace Quorvanta.Game.Shell;
 
 /// <summary>The motion of a panel's card: it rises a little past its place and settles, and leaves quickly and plainly.</summary>
 public sealed class RiseUiAnimation : UiAnimation
 {
-    private const float InSeconds = 0.32f;
     private const float FadeInSeconds = 0.12f;
-    private const float OutSeconds = 0.18f;
-    private const float FromScale = 0.9f;
-    private const float ToScale = 0.95f;
-    private const float FromDrop = 60;
-
-    private static readonly Ease Arrival = Ease.OutBackBy(1.15f);
 
     /// <summary>Kept as an offset, so that the card's owner may move it at any time.</summary>
     private float Drop
@@ -25,16 +20,17 @@ public sealed class RiseUiAnimation : UiAnimation
 
     protected override Tween CreateTransition(bool show)
     {
+        (float seconds, Ease ease) = show ? Tokens.Motion.PanelIn : Tokens.Motion.PanelOut;
         if (!show)
-            return Tween.Sequence().Join(Object.ScaleTo(ToScale, OutSeconds, Ease.InQuad)).Join(Object.FadeTo(0, OutSeconds, Ease.InQuad));
+            return Tween.Sequence().Join(Object.ScaleTo(Tokens.Motion.PanelOutToScale, seconds, ease)).Join(Object.FadeTo(0, seconds, ease));
 
         Object.Alpha = 0;
-        Object.Scale = new Vector2(FromScale);
-        Drop = FromDrop;
+        Object.Scale = new Vector2(Tokens.Motion.PanelInFromScale);
+        Drop = Tokens.Motion.PanelInFromY;
         return Tween.Sequence()
             .Join(Object.FadeTo(1, FadeInSeconds, Ease.OutQuad))
-            .Join(Object.ScaleTo(1, InSeconds, Arrival))
-            .Join(Tween.Float(FromDrop, 0, InSeconds, drop => Drop = drop, Arrival));
+            .Join(Object.ScaleTo(1, seconds, ease))
+            .Join(Tween.Float(Drop, 0, seconds, drop => Drop = drop, ease));
     }
 
     protected override void Rest()

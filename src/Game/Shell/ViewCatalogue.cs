@@ -10,7 +10,7 @@ public static class ViewCatalogue
     [
         Main<SplashScreen>(SplashScreen.ViewName),
         Main<IntroScreen>("Intro"),
-        Main<PlaceholderMain>("Home") with { LevelToPreload = 1 },
+        Main<PlaceholderHome>("Home") with { LevelToPreload = 1 },
         Main<PlaceholderMain>("Main") with { LevelToPreload = 1 },
         Main<PlaceholderMain>("Chapter") with { LevelToPreload = 5 },
         Main<PlaceholderMain>("DailyStreak"),

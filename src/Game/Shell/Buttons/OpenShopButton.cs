@@ -1,0 +1,46 @@
+using Quorvanta.Game.Configuration;
+using Quorvanta.Game.Economy.Flight;
+using Quorvanta.Game.Economy.Store;
+
+namespace Quorvanta.Game.Shell;
+
+/// <summary>On "Home" and "Gameplay" it also points out free coins and offers.</summary>
+public sealed class OpenShopButton() : OnlinePanelButton("Shop")
+{
+    private IPlayerMonetizationService _monetization = null!;
+    private ICoinRewardFeedback _coinFeedback = null!;
+
+    public SceneObject? FreeCoinReminder { get; init; }
+
+    /// <summary>Bursts whenever a flying coin arrives.</summary>
+    public Particles? CoinParticleSystem { get; init; }
+
+    public void Construct(IPlayerMonetizationService monetization, ICoinRewardFeedback coinFeedback) =>
+        (_monetization, _coinFeedback) = (monetization, coinFeedback);
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        _coinFeedback.CoinReceived += PlayCoinParticle;
+        _monetization.OnAvailableSegmentationOffer += RefreshSigns;
+        _monetization.OnUnavailableSegmentationOffer += RefreshSigns;
+    }
+
+    protected override void OnDisabled()
+    {
+        _coinFeedback.CoinReceived -= PlayCoinParticle;
+        _monetization.OnAvailableSegmentationOffer -= RefreshSigns;
+        _monetization.OnUnavailableSegmentationOffer -= RefreshSigns;
+    }
+
+    protected override void RefreshSigns()
+    {
+        RemoteConfigController config = RemoteConfigController.Instance;
+        bool advertises = ParentView is "Home" or "Gameplay";
+        FreeCoinReminder?.SetActive(advertises && IsOnline && config.ShopConfig?.CoinItems?.Exists(item => item.IsActiveFreeItem()) == true);
+        SetAttention(advertises && (config.OccasionalBundles.Items?.Exists(item => item.IsValid()) == true
+            || config.SegmentBundles.Items?.Exists(item => item.IsValid(_monetization.PlayerSegment())) == true));
+    }
+
+    private void PlayCoinParticle() => CoinParticleSystem?.Play();
+}

@@ -1,0 +1,3 @@
+namespace Quorvanta.Game.Shell;
+
+public sealed class SettingButton() : ButtonOpenPanel("Settings");
