@@ -5,7 +5,7 @@ namespace Quorvanta.Game.Look;
 
 /// <summary>
 /// The widgets that screens are built from. Each call adds a child in the middle of its parent, at its usual size:
-/// <code>FaceButton play = Object.AddButton("Play", "MENU/PLAY", ButtonLook.Primary, Icons.Play).At(Anchor.Bottom, 0, -300);</code>
+/// <code>FaceButton play = Object.AddButton("Play", "COMMON/BUTTON/CONTINUE", ButtonLook.Primary, Icons.Play).At(Anchor.Bottom, 0, -300);</code>
 /// A key keeps the text in the player's language; with null, write the text yourself.
 /// </summary>
 public static class Kit
