@@ -19,6 +19,7 @@ public sealed class LevelsManager : Component
 
     /// <summary>Stands while a load is running; cancelling it supersedes that load.</summary>
     private CancellationTokenSource? _runningLoad;
+    private CancellationTokenSource _downloads = new();
     private Task _load = Task.CompletedTask;
 
     public static event Action? OnLevelsLoaded
@@ -57,16 +58,11 @@ public sealed class LevelsManager : Component
     public void PrepareLevels(CancellationToken cancelDownloads = default)
     {
         string language = SafeLanguage();
-        if (_runningLoad is not null && _keeper.Language == language)
-            return;
+        if (_runningLoad is null || _keeper.Language != language)
+            StartLoad(language);
 
-        CancelPendingLevelsLoad();
-        if (_keeper.Language != language)
-            _keeper = NewKeeper(language);
-
-        _runningLoad = new CancellationTokenSource();
-        _load = LoadAsync(_runningLoad.Token, cancelDownloads);
-        _load.Forget();
+        // Also on a load that is under way: setting the language has usually started it before the splash asks.
+        cancelDownloads.Register(_downloads.Cancel);
     }
 
     /// <summary>Ends when the load has reported, well or badly; it is cancelled when a newer load takes over.</summary>
@@ -165,13 +161,24 @@ public sealed class LevelsManager : Component
     private LevelKeeper NewKeeper(string language) =>
         new(language, new LevelStorageService(new LevelFolder(App.Current.DataFolder, language, _disk), App.Current.Version, _storageJobs));
 
-    private async Task LoadAsync(CancellationToken superseded, CancellationToken cancelDownloads)
+    private void StartLoad(string language)
+    {
+        CancelPendingLevelsLoad();
+        if (_keeper.Language != language)
+            _keeper = NewKeeper(language);
+
+        _runningLoad = new CancellationTokenSource();
+        _downloads = CancellationTokenSource.CreateLinkedTokenSource(_runningLoad.Token);
+        _load = LoadAsync(new LevelDownloadService(language, _downloads.Token), _runningLoad.Token);
+        _load.Forget();
+    }
+
+    private async Task LoadAsync(LevelDownloadService downloads, CancellationToken superseded)
     {
         bool isPlayable = false;
         try
         {
-            using var downloads = CancellationTokenSource.CreateLinkedTokenSource(superseded, cancelDownloads);
-            isPlayable = await new LevelLoad(_keeper, new LevelDownloadService(_keeper.Language, downloads.Token), superseded).RunAsync();
+            isPlayable = await new LevelLoad(_keeper, downloads, superseded).RunAsync();
         }
         catch (Exception e) when (e is not OperationCanceledException)
         {

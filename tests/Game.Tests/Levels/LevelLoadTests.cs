@@ -190,9 +190,9 @@ public sealed class LevelLoadTests : IDisposable
     [Fact]
     public void Giving_up_on_the_server_still_loads_what_the_device_has()
     {
-        _rig.Start();
-        _rig.Levels.ResetAllLevelsVersion();
         _rig.Machine.Network.StaySilent();
+        _rig.Boot();
+        LanguageHandler.SetLanguage("Arabic").Forget();
         using var impatience = new CancellationTokenSource();
 
         _rig.Levels.PrepareLevels(impatience.Token);
@@ -200,7 +200,7 @@ public sealed class LevelLoadTests : IDisposable
         impatience.Cancel();
         _rig.Game.Advance(1);
 
-        Assert.Equal([true, true], _rig.Outcomes);
+        Assert.Equal([true], _rig.Outcomes);
         Assert.True(_rig.Levels.AllLevelsLoaded);
     }
 
