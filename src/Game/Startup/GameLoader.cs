@@ -29,6 +29,8 @@ public sealed class GameLoader : Component
     private readonly List<Type> _gameServices = [];
     private readonly InternetConnectivityService _connectivity = new();
 
+    protected override void OnCreated() => Scenery.Show(Garden.Home);
+
     protected override void OnStart() => RunWhileAlive(StartAsync);
 
     // The container never disposes an instance that was handed to it.

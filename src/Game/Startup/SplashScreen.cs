@@ -1,3 +1,4 @@
+using Quorvanta.Game.Look;
 using Quorvanta.Game.PlayerData;
 using Quorvanta.Game.Shell;
 using R3;
@@ -9,12 +10,23 @@ public sealed class SplashScreen : Component
 {
     public const string ViewName = "SplashScreen";
 
+    private const float BarWidth = 620;
+    private const float KnobSize = 72;
+
     private StartupSequence _sequence = null!;
     private SplashProgress _progress = new();
-
-    public float Progress => _progress.Value;
+    private Logo _logo = null!;
+    private ProgressBar _bar = null!;
 
     public void Construct(IUiManager ui, VersionDataSyncer versionDataSyncer) => _sequence = new StartupSequence(ui, versionDataSyncer);
+
+    protected override void Build()
+    {
+        _logo = Object.AddLogo().At(Anchor.Top, 0, 295);
+        SceneObject card = Object.AddPainted("Card", Face.Card(radius: 50) with { Lip = 0 }).At(Anchor.Bottom, 0, -230).Sized(BarWidth + 44, 100).Object;
+        _bar = card.AddProgressBar("Progress", BarWidth);
+        _bar.Tip.AddPainted("Knob", new Knob(ThemeHandler.Season.Second)).Sized(KnobSize).At(Anchor.Centre, 0, -2);
+    }
 
     protected override void OnCreated() =>
         Object.Get<UiView>().OnStateChanged.Where(state => state == DisplayableLayoutStateEnum.Shown).Subscribe(_ => Begin()).RegisterTo(WhileAlive);
@@ -24,15 +36,24 @@ public sealed class SplashScreen : Component
         Prefs.SetAndroidVersion(GameVersion.Android);
         Prefs.SetIOSVersion(GameVersion.Ios);
         Prefs.SetWindowsPhoneVersion(GameVersion.WindowsPhone);
+
+        _logo.Mark.Scale = new Vector2(0.6f);
+        _logo.Mark.ScaleTo(1, seconds: 0.5f, Ease.OutBack).Unscaled();
     }
 
     protected override void Update()
     {
+        if (_progress.IsFull)
+            return;
+
         _progress.Advance(App.Current.Time.UnscaledDelta);
+        _bar.Value = _progress.Value;
+        App.Current.KeepAwake();
     }
 
     private void Begin()
     {
+        Scenery.Show(Garden.Home);
         _progress = new SplashProgress();
         RunWhileEnabled(left => _sequence.RunAsync(_progress, left));
     }

@@ -103,6 +103,7 @@ internal sealed class StartupSequence(IUiManager ui, VersionDataSyncer versionDa
     private async Task<SceneObject> ShowMessageAsync(MessageModel message, Action? onFirst, Action? onSecond, bool hideOnAction)
     {
         UiView view = await ui.ShowPanel("Message", ShowOrder.OVERRIDE_CURRENT) ?? throw CannotShow("Message");
+        view.Object.Get<MessagePanel>().Initialize(message, onFirst, onSecond, hideOnAction: hideOnAction);
         return view.Object;
     }
 
