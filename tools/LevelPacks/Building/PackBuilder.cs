@@ -64,7 +64,7 @@ public sealed class PackBuilder
     private Word[] BestAnswersFor(LevelShape shape)
     {
         (Word[]? Answers, double Cost) best = (null, double.MaxValue);
-        foreach (Wheel wheel in _unused.Where(wheel => wheel.Main.Length == shape.Letters && wheel.Others.Length + 1 >= shape.FewestAnswers))
+        foreach (Wheel wheel in _unused.Where(wheel => shape.Takes(wheel.Main.Length) && wheel.Others.Length + 1 >= shape.FewestAnswers))
         {
             if (_picker.Pick(wheel, shape) is not var (answers, cost))
                 continue;

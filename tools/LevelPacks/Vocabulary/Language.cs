@@ -9,12 +9,20 @@ public sealed record Language(string Name)
     {
         TwoLetterWordsUpToWheel = 4,
         OddInMainWord = "أإؤئء",
-        Endings = [new("ها"), new("ات"), new("ی", MinStem: 4), new("ا", MinStem: 4), new("تن", "ت"), new("ته", "ت"), new("دن", "د"), new("ده", "د")],
+        Endings =
+        [
+            .. Each("ها ات"),
+            .. Each("ی ا", minStem: 4),
+
+            // Infinitives and participles share the past stem.
+            .. Each("تن ته", inStem: "ت"),
+            .. Each("دن ده", inStem: "د"),
+        ],
     };
 
     public static Language English { get; } = new("English")
     {
-        Endings = [new("S"), new("ES"), new("ED"), new("ED", "E"), new("IED", "Y"), new("ING"), new("ING", "E"), new("LY"), new("ILY", "Y")],
+        Endings = [.. Each("S ES ED ING LY"), .. Each("ED ING", inStem: "E"), .. Each("IED ILY", inStem: "Y")],
     };
 
     public static Language Arabic { get; } = new("Arabic")
@@ -22,16 +30,22 @@ public sealed record Language(string Name)
         TwoLetterWordsUpToWheel = 3,
         OddInMainWord = "ؤئ",
         HasFewLongWords = true,
-        Endings = [new("ه"), new("ات"), new("ون"), new("ين"), new("ا"), new("ي"), new("يه")],
+        Endings =
+        [
+            .. Each("ه ات ون ين ا ي يه"),
+
+            // A verbal noun is its verb with an alef before the last letter.
+            .. "بتثجحخدذرزسشصضطظعغفقكلمنه".Select(last => new Ending($"\u0627{last}", $"{last}", MinStem: 5)),
+        ],
     };
 
     public static Language Turkish { get; } = new("Turkish")
     {
         Endings =
         [
-            .. "MAK MEK MA ME IŞ İŞ UŞ ÜŞ NMAK NMEK ILMAK İLMEK ULMAK ÜLMEK INMAK İNMEK UNMAK ÜNMEK".Split(' ')
-                .Select(ending => new Ending(ending, MinStem: 2)),
-            new("LAR"), new("LER"),
+            .. Each("MAK MEK MA ME IŞ İŞ UŞ ÜŞ NMAK NMEK ILMAK İLMEK ULMAK ÜLMEK INMAK İNMEK UNMAK ÜNMEK", minStem: 2),
+            .. Each("LAR LER"),
+            .. Each("I İ U Ü CA CE ÇA ÇE", minStem: 4),
         ],
     };
 
@@ -62,5 +76,9 @@ public sealed record Language(string Name)
         .Where(guess => guess.Stem.Length >= guess.MinStem)
         .Select(guess => guess.Stem);
 
-    private sealed record Ending(string Text, string InStem = "", int MinStem = 3);
+    private static IEnumerable<Ending> Each(string endings, string inStem = "", int minStem = 3) =>
+        endings.Split(' ').Select(ending => new Ending(ending, inStem, minStem));
+
+    /// <summary>A word that ends in Text may be a form of the word that ends in InStem instead, if that is long enough.</summary>
+    private sealed record Ending(string Text, string InStem, int MinStem);
 }
