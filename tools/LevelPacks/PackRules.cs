@@ -40,7 +40,8 @@ public static class PackRules
         yield return (level.MainWord == language.Fold(level.AnswerWords[^1]), "The wheel is not the folded last answer.");
         yield return (words.All(word => word.All(char.IsLetter) && word.IsNormalized() && word == language.Spell(word)),
             "A word is not written in plain, composed capitals.");
-        yield return (level.AnswerWords.All(word => word.Length == language.Fold(word).Length), "An answer has a letter that no swipe gives.");
+        yield return (level.AnswerWords.All(word => word.Length == language.Fold(word).Length),
+            "An answer has a letter that no swipe gives.");
         yield return (level.AnswerWords.Select(word => word.Length).Order().SequenceEqual(level.AnswerWords.Select(word => word.Length)),
             "The answers do not run from short to long.");
         yield return (level.MinLength == language.MinLength(level.MainWord.Length), "The shortest length is wrong.");

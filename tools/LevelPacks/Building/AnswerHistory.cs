@@ -17,8 +17,15 @@ public sealed class AnswerHistory
 
     public bool IsResting(Word word) => _uses.TryGetValue(word, out var use) && _levels - use.LastLevel < Curve.AnswerRest;
 
-    /// <summary>How tired of the word a player is: 0 for a new one, towards 1 for one that came often and lately.</summary>
-    public double Weariness(Word word) => _uses.TryGetValue(word, out var use)
-        ? (use.Times / (use.Times + 8.0) + 20.0 / (_levels - use.LastLevel + 20)) / 2
-        : 0;
+    /// <summary>How tired of the word a player is: 0 for a new one, about 1 for one that came often and lately.</summary>
+    public double Weariness(Word word)
+    {
+        if (!_uses.TryGetValue(word, out var use))
+            return 0;
+
+        // The first returns weigh most, but the weight never levels off, or a few short words would fill every other grid.
+        double often = use.Times / (use.Times + 8.0) + use.Times / 60.0;
+        double lately = 20.0 / (_levels - use.LastLevel + 20);
+        return (often + lately) / 2;
+    }
 }

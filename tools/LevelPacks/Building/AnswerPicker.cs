@@ -20,7 +20,8 @@ public sealed class AnswerPicker(AnswerHistory history)
         if (history.IsResting(wheel.Main))
             return null;
 
-        List<(Word Word, double Cost)> open = [.. wheel.Others.Where(word => !history.IsResting(word)).Select(word => (word, Cost(word, shape)))];
+        List<(Word Word, double Cost)> open =
+            [.. wheel.Others.Where(word => !history.IsResting(word)).Select(word => (word, Cost(word, shape)))];
         int wanted = Math.Min(shape.Answers, wheel.WordCount - FewestExtraWords);
         List<Word> picked = [];
         var perLength = new int[Lexicon.MostLetters + 1];

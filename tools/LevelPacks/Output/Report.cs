@@ -9,7 +9,7 @@ public static class Report
 {
     public static IEnumerable<string> Table(IEnumerable<LanguagePacks> languages)
     {
-        yield return "language levels    letters answers extras  rare words difficulty";
+        yield return "language levels    letters answers extras  rare difficulty";
         foreach ((Lexicon lexicon, var main, var daily) in languages)
         {
             foreach ((int first, int last) in new[] { (1, 20), (21, 100), (101, 500), (501, Curve.MainLevels) })
@@ -30,7 +30,7 @@ public static class Report
         Word[] answers = [.. levels.SelectMany(level => level.AnswerWords).Select(lexicon.Answer)];
         return $"{lexicon.Language.Name,-8} {name,-9} {levels.Average(level => level.MainWord.Length),7:0.0}"
             + $" {(double)answers.Length / levels.Count,7:0.0} {levels.Average(level => level.ExtraWords.Length),6:0}"
-            + $" {answers.Average(word => word.IsRare ? 100.0 : 0),4:0.0}% {answers.Distinct().Count(),5}"
+            + $" {answers.Average(word => word.IsRare ? 100.0 : 0),4:0.0}%"
             + $" {levels.Average(level => level.Difficulty),10:0}";
     }
 }

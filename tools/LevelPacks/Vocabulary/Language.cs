@@ -30,12 +30,13 @@ public sealed record Language(string Name)
         TwoLetterWordsUpToWheel = 3,
         OddInMainWord = "ؤئ",
         HasFewLongWords = true,
+        ParticipleStart = "مت",
         Endings =
         [
             .. Each("ه ات ون ين ا ي يه"),
 
             // A verbal noun is its verb with an alef before the last letter.
-            .. "بتثجحخدذرزسشصضطظعغفقكلمنه".Select(last => new Ending($"\u0627{last}", $"{last}", MinStem: 5)),
+            .. "بتثجحخدذرزسشصضطظعغفقكلمنه".Select(last => new Ending($"\u0627{last}", $"{last}", MinStem: 4)),
         ],
     };
 
@@ -45,7 +46,7 @@ public sealed record Language(string Name)
         [
             .. Each("MAK MEK MA ME IŞ İŞ UŞ ÜŞ NMAK NMEK ILMAK İLMEK ULMAK ÜLMEK INMAK İNMEK UNMAK ÜNMEK", minStem: 2),
             .. Each("LAR LER"),
-            .. Each("I İ U Ü CA CE ÇA ÇE", minStem: 4),
+            .. Each("I İ U Ü CA CE ÇA ÇE LI Lİ LU LÜ SIZ SİZ SUZ SÜZ", minStem: 4),
         ],
     };
 
@@ -61,6 +62,9 @@ public sealed record Language(string Name)
 
     private Ending[] Endings { get; init; } = [];
 
+    /// <summary>A word that starts so is the participle of the verb that is left without its first letter.</summary>
+    private string? ParticipleStart { get; init; }
+
     public string Fold(string word) => GameplayDataValidator.NormalizeWord(word, Name);
 
     public string Spell(string word) => WordNormalizeUtil.ToUpper(word, Name);
@@ -69,12 +73,19 @@ public sealed record Language(string Name)
 
     public bool SuitsWheel(string spelling) => !spelling.AsSpan().ContainsAny(OddInMainWord);
 
-    /// <summary>What the word would be without a regular ending. A wrong guess only makes an answer an extra word.</summary>
-    public IEnumerable<string> StemsOf(string folded) => Endings
-        .Where(ending => folded.EndsWith(ending.Text, StringComparison.Ordinal))
-        .Select(ending => (Stem: folded[..^ending.Text.Length] + ending.InStem, ending.MinStem))
-        .Where(guess => guess.Stem.Length >= guess.MinStem)
-        .Select(guess => guess.Stem);
+    /// <summary>What the word would be without a regular inflection. A wrong guess only makes an answer an extra word.</summary>
+    public IEnumerable<string> StemsOf(string folded)
+    {
+        if (ParticipleStart is not null && folded.StartsWith(ParticipleStart, StringComparison.Ordinal))
+            yield return folded[1..];
+
+        foreach (Ending ending in Endings.Where(ending => folded.EndsWith(ending.Text, StringComparison.Ordinal)))
+        {
+            string stem = folded[..^ending.Text.Length] + ending.InStem;
+            if (stem.Length >= ending.MinStem)
+                yield return stem;
+        }
+    }
 
     private static IEnumerable<Ending> Each(string endings, string inStem = "", int minStem = 3) =>
         endings.Split(' ').Select(ending => new Ending(ending, inStem, minStem));

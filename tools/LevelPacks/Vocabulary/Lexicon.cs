@@ -28,7 +28,9 @@ public sealed class Lexicon
 
         // Of two spellings that fold alike, the everyday one is shown.
         _accepted = new(
-            _common.Keys.Concat(lists.Accepted).Select(word => (Spelling: word, Folded: Language.Fold(word))).DistinctBy(word => word.Folded),
+            _common.Keys.Concat(lists.Accepted)
+                .Select(word => (Spelling: word, Folded: Language.Fold(word)))
+                .DistinctBy(word => word.Folded),
             word => word.Folded);
         _offensive = new(lists.Offensive, Language.Fold);
         Opening = [.. lists.Opening.Select(level => Array.ConvertAll(level, Answer))];
@@ -54,7 +56,8 @@ public sealed class Lexicon
     private Word NewWord(string spelling, int rank, bool isFavourite)
     {
         string folded = Language.Fold(spelling);
-        return new Word(spelling, folded, rank, [folded, .. Language.StemsOf(folded), .. _baseForms[spelling]]) { IsFavourite = isFavourite };
+        string[] stems = [folded, .. Language.StemsOf(folded), .. _baseForms[spelling]];
+        return new Word(spelling, folded, rank, stems) { IsFavourite = isFavourite };
     }
 
     private Wheel? WheelOf(IGrouping<string, Word> anagrams)

@@ -1,0 +1,82 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Quorvanta.Game.Levels;
+using Quorvanta.LevelPacks.Building;
+using Quorvanta.LevelPacks.Output;
+using Quorvanta.LevelPacks.Vocabulary;
+
+namespace Quorvanta.LevelPacks.Tests;
+
+public sealed class ShippedPacksTests
+{
+    private static readonly string Shipped = Path.Combine(AppContext.BaseDirectory, "content", "levels");
+
+    [Theory]
+    [InlineData("Persian")]
+    [InlineData("English")]
+    [InlineData("Arabic")]
+    [InlineData("Turkish")]
+    public void Every_shipped_level_keeps_the_rules(string name)
+    {
+        Assert.Empty(PackRules.Violations(ShippedPacks(Language.All.Single(language => language.Name == name))));
+
+        Assert.Equal(Enumerable.Range(1, 1250).Select(number => $"{number}"), Levels(name, "MainLevels").Select(level => level.Key));
+        Assert.Equal(
+            Enumerable.Range(0, 366).Select(day => $"{new DateOnly(2028, 1, 1).AddDays(day):O}"),
+            Levels(name, "DailyLevels").Select(level => level.Key));
+        Assert.Equal([("MainLevels", 1250), ("DailyLevels", 366)], PackList(Shipped, name).Select(pack => (pack.Lable, pack.TotalCount)));
+        Assert.All(PackList(Shipped, name), pack => Assert.True(pack.Version >= 2));
+    }
+
+    [Theory]
+    [InlineData("MAP LAMPS LAMP", "cannot be built")]
+    [InlineData("ALP MAP LAMP", "not an everyday word")]
+    [InlineData("PALM MAP LAMP", "short to long")]
+    [InlineData("MAP PALM LAMP", "not exactly the real words")]
+    [InlineData("CAT MAP LAMP", "too soon: CAT")]
+    [InlineData("SANG SING LAMP", "own inflection")]
+    public void A_spoilt_level_is_found(string answers, string complaint)
+    {
+        LanguagePacks packs = ShippedPacks(Language.English);
+        packs.Main[2].AnswerWords = answers.Split(' ');
+
+        Assert.Contains(PackRules.Violations(packs), problem => problem.Contains("main level 3 ") && problem.Contains(complaint));
+    }
+
+    [Fact]
+    public void Only_a_pack_that_changed_gets_a_new_version()
+    {
+        DirectoryInfo scratch = Directory.CreateTempSubdirectory();
+        try
+        {
+            var folder = new PackFolder(scratch.FullName);
+            LanguagePacks packs = ShippedPacks(Language.English);
+            folder.Write(packs);
+            packs.Daily[0].Difficulty++;
+            folder.Write(packs);
+
+            Assert.Equal([2, 3], PackList(scratch.FullName, "English").Select(pack => pack.Version));
+        }
+        finally
+        {
+            scratch.Delete(recursive: true);
+        }
+    }
+
+    private static LanguagePacks ShippedPacks(Language language)
+    {
+        return new LanguagePacks(new Lexicon(new WordLists(language)), Read("MainLevels"), Read("DailyLevels"));
+
+        GameLevel[] Read(string label) => [.. Levels(language.Name, label).Select(level => level.Value.Deserialize<GameLevel>()!)];
+    }
+
+    private static JsonObject Levels(string language, string label) => Document(Shipped, language, label)["Levels"]!.AsObject();
+
+    private static ListedPack[] PackList(string folder, string language) =>
+        Document(folder, language, "LevelsInformation")["Informations"].Deserialize<ListedPack[]>()!;
+
+    private static JsonNode Document(string folder, string language, string name) =>
+        JsonNode.Parse(File.ReadAllText(Path.Combine(folder, language, name + ".json")))!;
+
+    private sealed record ListedPack(string Lable, int Version, int TotalCount);
+}
