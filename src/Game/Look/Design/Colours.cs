@@ -10,5 +10,7 @@ public static class Colours
         return new SKColor(Channel(from.Red, to.Red), Channel(from.Green, to.Green), Channel(from.Blue, to.Blue), Channel(from.Alpha, to.Alpha));
     }
 
+    public static SKColor Darker(this SKColor colour, float share) => colour.Mix(SKColors.Black.WithAlpha(colour.Alpha), share);
+
     public static SKColor WithOpacity(this SKColor colour, float opacity) => colour.WithAlpha((byte)MathF.Round(255 * opacity));
 }

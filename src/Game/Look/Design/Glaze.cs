@@ -9,8 +9,8 @@ public readonly record struct Glaze(SKColor Top, SKColor Bottom, SKColor Lip, SK
     public static Glaze From(SKColor colour) => Tokens.Button.Positive with
     {
         Top = colour.Mix(Tokens.Color.White, 0.06f),
-        Bottom = colour.Mix(Tokens.Color.Shade, 0.12f),
-        Lip = colour.Mix(Tokens.Color.Shade, 0.5f),
+        Bottom = colour.Darker(0.1f),
+        Lip = colour.Darker(0.38f),
     };
 
     /// <summary>One colour without gradient or light.</summary>

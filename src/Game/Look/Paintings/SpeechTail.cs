@@ -3,8 +3,10 @@ using SkiaSharp;
 namespace Quorvanta.Game.Look;
 
 /// <summary>The tail of a speech card, pointing down.</summary>
-public sealed record SpeechTail(SKColor Colour) : Painting
+public sealed record SpeechTail(SKColor Colour, float Lip) : Painting
 {
+    public override float Bleed => Lip;
+
     public override void Paint(SKCanvas canvas, SKRect box)
     {
         using var builder = new SKPathBuilder();
@@ -13,6 +15,7 @@ public sealed record SpeechTail(SKColor Colour) : Painting
         builder.QuadTo(box.MidX + box.Width * 0.14f, box.MidY - box.Height * 0.1f, box.Right, box.Top);
         builder.Close();
         using SKPath tail = builder.Detach();
+        canvas.Fill(tail, Tokens.Color.PaperLip, Lip);
         canvas.Fill(tail, Colour);
     }
 }

@@ -5,8 +5,10 @@ namespace Quorvanta.Game.Look;
 /// <summary>A small panel without a band, whose tail points at what it talks about. It is as high as its texts need.</summary>
 public sealed class SpeechCard : Component
 {
-    private const float TailLength = 64;
-    private const float TailWidth = 76;
+    private const float TailLength = 60;
+    private const float TailWidth = 84;
+    private static readonly SpeechTail TailBelow = new(Tokens.Color.PaperLow, Tokens.Size.Lip);
+    private static readonly SpeechTail TailAbove = new(Tokens.Color.Paper, 0);
 
     private Painted _tail = null!;
 
@@ -33,7 +35,7 @@ public sealed class SpeechCard : Component
         Message = Object.AddParagraph("Message", null);
         _tail = Object.AddChild("Tail").Sized(TailWidth, TailLength).Add<Painted>();
         _tail.Object.IgnoresLayout = true;
-        _tail.Painting = new SpeechTail(Tokens.Color.PaperLip);
+        _tail.Painting = TailBelow;
     }
 
     protected override void LateUpdate()
@@ -52,13 +54,10 @@ public sealed class SpeechCard : Component
         float x = Math.Clamp(target.MidX, MathF.Min(margin, Stage.DesignWidth / 2), MathF.Max(Stage.DesignWidth - margin, Stage.DesignWidth / 2));
         Object.WorldPosition = new Vector2(x, isAbove ? target.Top - reach : target.Bottom + reach);
 
-        // Below the card the tail continues its lip, above it its paper.
         float farthest = Object.Width / 2 - Paper.Card.Radius - TailWidth / 2;
-        float y = (Object.Height + TailLength) / 2 - 1;
-        _tail.Object.LocalPosition = new Vector2(Math.Clamp(target.MidX - x, -farthest, farthest), isAbove ? y + Tokens.Size.Lip - 1 : -y);
-        if (_tail.Object.Rotation == (isAbove ? 0 : 180))
-            return;
+        float y = (Object.Height + TailLength) / 2 - 3;
+        _tail.Object.LocalPosition = new Vector2(Math.Clamp(target.MidX - x, -farthest, farthest), isAbove ? y : -y);
         _tail.Object.Rotation = isAbove ? 0 : 180;
-        _tail.Painting = new SpeechTail(isAbove ? Tokens.Color.PaperLip : Tokens.Color.Paper);
+        _tail.Painting = isAbove ? TailBelow : TailAbove;
     }
 }

@@ -62,6 +62,8 @@ public sealed class MessagePanel : Component
         _action = answers.AddButton("Action", null, ButtonLook.Primary);
         _accept = AddTwin(answers, "Accept", ButtonLook.Primary);
         _ignore = AddTwin(answers, "Ignore", ButtonLook.Quiet);
+        foreach (SceneObject answer in answers.Children)
+            answer.Add<MyButton>();
         Initialize(new MessageModel("", "", ""), exitButtonExist: true);
     }
 

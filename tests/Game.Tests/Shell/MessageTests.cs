@@ -1,0 +1,143 @@
+using Quorvanta.Game.Ads;
+using Quorvanta.Game.Configuration;
+using Quorvanta.Game.Localization;
+using Quorvanta.Game.Look;
+using Quorvanta.Game.Shell;
+using Quorvanta.Headless;
+
+namespace Quorvanta.Game.Tests.Shell;
+
+public sealed class MessageTests : IDisposable
+{
+    private readonly HeadlessGame _game = HeadlessGame.Start();
+    private readonly List<string> _answers = [];
+
+    public MessageTests()
+    {
+        // Whatever the home screen has to say comes first.
+        _game.Await(Ui.ShowMain("DailyStreak"));
+        _game.Advance(1);
+        Ui.HideAllViews();
+    }
+
+    private IUiManager Ui => _game.Get<IUiManager>();
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData("", false, true, "Action", "Yes", false)]
+    [InlineData("", false, false, "Action", "Yes", true)]
+    [InlineData("No", false, true, "Accept", "Yes", false)]
+    [InlineData("No", false, false, "Ignore", "No", false)]
+    [InlineData("No", true, false, "Accept", "No", false)]
+    [InlineData("No", true, false, "Ignore", "Yes", true)]
+    public void A_button_gives_the_answer_it_shows(string second, bool swap, bool hideOnAction, string button, string answer, bool staysOpen)
+    {
+        UiView dialog = Ask(second, swap, hideOnAction);
+        Assert.Equal(answer, _game.TextIn(button));
+        Assert.Equal(second == "", _game.Shows("Message/Card/Close"));
+
+        _game.Tap(button);
+
+        Assert.Equal([answer], _answers);
+        Assert.Equal(staysOpen, dialog.IsOpen);
+    }
+
+    [Fact]
+    public void Escape_closes_a_dialog_only_if_it_has_a_close_button_and_gives_no_answer()
+    {
+        UiView dialog = Ask("No");
+        _game.Press(Key.Escape);
+        Assert.True(dialog.IsOpen);
+
+        Ask("");
+        _game.Press(Key.Escape);
+        Assert.False(dialog.IsOpen);
+        Assert.Empty(_answers);
+    }
+
+    [Fact]
+    public void A_dialog_that_was_asked_twice_and_pushed_aside_answers_a_double_tap_once()
+    {
+        Ask("No", swap: true);
+        UiView dialog = Ask("No");
+        _game.Await(Ui.ShowErrorToast("Oops", ShowOrder.STACK));
+        _game.Advance(1);
+        Assert.False(dialog.IsOpen);
+        _game.Advance(2);
+
+        Vector2 accept = _game.Find("Accept").WorldCentre;
+        _game.TapAt(accept);
+        _game.TapAt(accept);
+
+        Assert.Equal(["Yes"], _answers);
+    }
+
+    [Fact]
+    public void A_toast_lets_the_player_play_on_and_is_gone_in_time_also_when_it_came_back_while_leaving()
+    {
+        Ask("", hideOnAction: false);
+        _game.Await(Ui.ShowErrorToast("First"));
+        _game.Advance(1);
+        _game.Tap("Action");
+        Assert.Equal(["Yes"], _answers);
+        UiView toast = Ui.CurrentPanelView!;
+        _game.AdvanceUntil(() => toast.State == DisplayableLayoutStateEnum.Hiding);
+
+        _game.Await(Ui.ShowAlertToast("Second"));
+        _game.Advance(1.95);
+        Assert.True(toast.IsOpen && _game.Shows("Second"));
+        _game.Advance(0.35);
+        Assert.Equal(DisplayableLayoutStateEnum.Hidden, toast.State);
+    }
+
+    [Fact]
+    public void A_notice_that_cannot_be_formatted_is_logged_and_shown_as_it_is()
+    {
+        var toast = _game.Await(Ui.ShowPanel("ErrorToast", ShowOrder.OVERRIDE_CURRENT))!.Object.Get<ErrorToast>();
+        _game.Advance(0.3);
+
+        toast.ShowErrorMessage("{0} and {1}", "tea", "dates");
+        Assert.True(_game.Shows("tea and dates"));
+
+        toast.ShowErrorMessage("{0} and {1}", "tea");
+        Assert.Equal("{0} and {1}", toast.Object.FindInChildren<Text>().Single().Value);
+        Assert.Single(_game.Errors, line => line.Contains("  =======  {0} and {1} ---- tea"));
+    }
+
+    [Fact]
+    public void Without_a_video_its_button_is_dimmed_and_says_why()
+    {
+        var offer = _game.App.Stage.Root.AddChild("Offer").Add<VideoOffer>();
+        offer.VideoError += () => _answers.Add("error");
+
+        Assert.False(offer.PlayRewardVideo(AdPlace.FreeCoin, 25));
+        _game.Advance(0.3);
+
+        Assert.Equal(0.4f, _game.Find("Video").Alpha);
+        Assert.Equal(["error"], _answers);
+        Assert.True(_game.Shows(LocalizationUtils.GetLocalizedString(LocalizeStringKey.Alert.GeneralProblemAlert)));
+    }
+
+    private UiView Ask(string second, bool swap = false, bool hideOnAction = true)
+    {
+        UiView dialog = _game.Await(Ui.ShowPanel("Message", ShowOrder.OVERRIDE_CURRENT))!;
+        dialog.Object.Get<MessagePanel>().Initialize(
+            new MessageModel("Tea", "Another glass?", "Yes", second), () => _answers.Add("Yes"), () => _answers.Add("No"), true, swap, hideOnAction);
+        _game.Advance(0.4);
+        return dialog;
+    }
+
+    private sealed class VideoOffer : VideoContainView
+    {
+        protected override bool InGameRv => false;
+
+        protected override void Build() => VideoButton = Object.AddButton("Video", null, ButtonLook.Lapis, Icons.Video);
+
+        protected override void SetVideoButtonListener()
+        {
+        }
+
+        protected override void SetLoadingActive(bool active) => SetVideoBtnActive(!active);
+    }
+}
