@@ -1,4 +1,5 @@
 using Quorvanta.Game.Haptics;
+using Quorvanta.Game.Look;
 using Quorvanta.Game.Sounds;
 
 namespace Quorvanta.Game.Economy.Flight;
@@ -9,7 +10,6 @@ internal sealed class CoinParticle : Component
     private const int MostCoins = 10;
     private const float CoinSize = 84;
     private const float TotalDelay = 1;
-    private const float MoveDuration = 0.62f;
     private const float StartOffset = 100;
 
     private readonly List<SceneObject> _items = [];
@@ -29,7 +29,7 @@ internal sealed class CoinParticle : Component
             coin.Scale = Vector2.Zero;
             coin.SetActive(true);
             flight.Insert(0, coin.ScaleTo(1, delay));
-            flight.Insert(delay, coin.MoveWorldTo(destination, MoveDuration, Ease.InBack).OnComplete(() =>
+            flight.Insert(delay, coin.MoveWorldTo(destination, Tokens.Motion.CoinFly.Seconds, Ease.InBack).OnComplete(() =>
             {
                 Sound.Instance.Play(Sound.Others.Correct);
                 HapticController.CoinTick();
@@ -46,8 +46,8 @@ internal sealed class CoinParticle : Component
     {
         for (int i = 0; i < MostCoins; i++)
         {
-            SceneObject coin = Object.AddChild("Coin").Sized(CoinSize);
-            coin.Add(new Image { Picture = App.Current.Assets.Picture("coin") });
+            SceneObject coin = Object.AddPicture("coin", CoinSize).Object;
+            coin.Name = "Flying Coin";
             coin.SetActive(false);
             _items.Add(coin);
         }

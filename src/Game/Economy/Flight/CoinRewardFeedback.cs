@@ -23,8 +23,7 @@ public sealed class CoinRewardFeedback : Component, ICoinRewardFeedback
 
     protected override void Build()
     {
-        Object.IgnoresPointer = true;
-        _coinParticle = Object.AddChild("Coins").Add<CoinParticle>();
+        _coinParticle = Object.AddChild("Coin Particle").Add<CoinParticle>();
         _coinToast = Object.AddChild("Coin Toast").Add<ItemToast>();
     }
 

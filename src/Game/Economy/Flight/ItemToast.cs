@@ -36,7 +36,9 @@ public sealed class ItemToast : Component
 
     protected override void Build()
     {
-        ItemText = Object.Add(new Text { Size = 96, Color = Tokens.Color.InkOnDark, OutlineWidth = 8, OutlineColor = Tokens.Color.GoldText });
+        ItemText = Object.AddLabel("Amount", null, Tokens.Type.Hero, Tokens.Color.InkOnDark);
+        ItemText.OutlineWidth = Tokens.Space.Xs;
+        ItemText.OutlineColor = Tokens.Color.GoldText;
         ResetToast();
     }
 

@@ -1,0 +1,45 @@
+using Quorvanta.Game.Look;
+
+namespace Quorvanta.Game.Economy.Flight;
+
+/// <summary>Makes a counter's coin jump and throw sparks whenever a flying coin lands.</summary>
+public sealed class CoinParticleActivator : Component
+{
+    private const float JumpScale = 1.22f;
+
+    private static readonly ParticleStyle Sparks = new()
+    {
+        Shapes = [TileShapes.Star8(0, 0, 1)],
+        Colors = [Tokens.Color.Saffron, Tokens.Color.Halo, Tokens.Color.White],
+        Burst = 6,
+        LifeSeconds = new(0.35f, 0.55f),
+        Radius = new(7, 14),
+        Speed = new(300, 480),
+        SpinPerSecond = new(-240, 240),
+        Drag = 4,
+    };
+
+    private ICoinRewardFeedback _coinRewardFeedback = null!;
+    private Particles _sparks = null!;
+
+    public void Construct(ICoinRewardFeedback coinRewardFeedback) => _coinRewardFeedback = coinRewardFeedback;
+
+    protected override void Build() => _sparks = Object.AddChild("Sparks").Add(new Particles(Sparks));
+
+    protected override void OnEnabled() => _coinRewardFeedback.CoinReceived += Play;
+
+    protected override void OnDisabled()
+    {
+        _coinRewardFeedback.CoinReceived -= Play;
+        Object.KillTweens(complete: true);
+        _sparks.Clear();
+    }
+
+    private void Play()
+    {
+        _sparks.Play();
+        Object.KillTweens();
+        Object.Scale = new Vector2(JumpScale);
+        Object.ScaleTo(1, Tokens.Motion.Release.Seconds, Ease.OutQuad);
+    }
+}
