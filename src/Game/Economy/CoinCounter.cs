@@ -37,7 +37,7 @@ public static class CoinCounter
             ParentView = parentView,
             Notification = chip.Body.AddBadge().At(Anchor.TopEnd, -8, 0),
             FreeCoinReminder = AddSign(chip, Icons.Gift, ButtonLook.Primary),
-            NoWifiIcon = AddSign(chip, Icons.Offline, ButtonLook.Disabled),
+            NoWifiIcon = AddSign(chip, Icons.Offline, ButtonLook.Quiet),
         });
     }
 

@@ -6,7 +6,7 @@ namespace Quorvanta.Game.Economy;
 
 public sealed class CoinGrantFlow(ICoinRewardFeedback feedback) : ICoinGrantFlow
 {
-    // Time for a closing panel to leave, so that the coins aim at the counter that stays.
+    // Time for a counter that is only just opening to take its place.
     private const int FramesBeforeFlight = 10;
 
     // Kept apart from what the wallet holds back, which also counts the coins in the air.

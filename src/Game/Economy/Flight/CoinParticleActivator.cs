@@ -6,15 +6,15 @@ namespace Quorvanta.Game.Economy.Flight;
 public sealed class CoinParticleActivator : Component
 {
     private const float JumpScale = 1.22f;
+    private const int SparksPerCoin = 5;
 
     private static readonly ParticleStyle Sparks = new()
     {
         Shapes = [TileShapes.Star8(0, 0, 1)],
         Colors = [Tokens.Color.Saffron, Tokens.Color.Halo, Tokens.Color.White],
-        Burst = 6,
         LifeSeconds = new(0.35f, 0.55f),
-        Radius = new(7, 14),
-        Speed = new(300, 480),
+        Radius = new(6, 11),
+        Speed = new(380, 560),
         SpinPerSecond = new(-240, 240),
         Drag = 4,
     };
@@ -24,7 +24,12 @@ public sealed class CoinParticleActivator : Component
 
     public void Construct(ICoinRewardFeedback coinRewardFeedback) => _coinRewardFeedback = coinRewardFeedback;
 
-    protected override void Build() => _sparks = Object.AddChild("Sparks").Add(new Particles(Sparks));
+    protected override void Build()
+    {
+        // Behind the coin and the number, which must stay readable while it climbs.
+        _sparks = Object.Parent!.AddChild("Sparks").Add(new Particles(Sparks));
+        _sparks.Object.SiblingIndex = 0;
+    }
 
     protected override void OnEnabled() => _coinRewardFeedback.CoinReceived += Play;
 
@@ -37,7 +42,7 @@ public sealed class CoinParticleActivator : Component
 
     private void Play()
     {
-        _sparks.Play();
+        _sparks.Emit(SparksPerCoin, from: _sparks.Object.ToLocal(Object.WorldCentre));
         Object.KillTweens();
         Object.Scale = new Vector2(JumpScale);
         Object.ScaleTo(1, Tokens.Motion.Release.Seconds, Ease.OutQuad);

@@ -36,9 +36,9 @@ public sealed class ItemToast : Component
 
     protected override void Build()
     {
-        ItemText = Object.AddLabel("Amount", null, Tokens.Type.Hero, Tokens.Color.InkOnDark);
-        ItemText.OutlineWidth = Tokens.Space.Xs;
-        ItemText.OutlineColor = Tokens.Color.GoldText;
+        ItemText = Object.AddChip("Amount").Sized(Tokens.Size.ButtonHeight).Label;
+        ItemText.Size = Tokens.Type.Hero.Size;
+        ItemText.Color = Tokens.Color.Leaf;
         ResetToast();
     }
 

@@ -1,5 +1,4 @@
 using Quorvanta.Game.Configuration;
-using Quorvanta.Game.Economy.Flight;
 using Quorvanta.Game.Economy.Store;
 
 namespace Quorvanta.Game.Shell;
@@ -8,27 +7,20 @@ namespace Quorvanta.Game.Shell;
 public sealed class OpenShopButton() : OnlinePanelButton("Shop")
 {
     private IPlayerMonetizationService _monetization = null!;
-    private ICoinRewardFeedback _coinFeedback = null!;
 
     public SceneObject? FreeCoinReminder { get; init; }
 
-    /// <summary>Bursts whenever a flying coin arrives.</summary>
-    public Particles? CoinParticleSystem { get; init; }
-
-    public void Construct(IPlayerMonetizationService monetization, ICoinRewardFeedback coinFeedback) =>
-        (_monetization, _coinFeedback) = (monetization, coinFeedback);
+    public void Construct(IPlayerMonetizationService monetization) => _monetization = monetization;
 
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        _coinFeedback.CoinReceived += PlayCoinParticle;
         _monetization.OnAvailableSegmentationOffer += RefreshSigns;
         _monetization.OnUnavailableSegmentationOffer += RefreshSigns;
     }
 
     protected override void OnDisabled()
     {
-        _coinFeedback.CoinReceived -= PlayCoinParticle;
         _monetization.OnAvailableSegmentationOffer -= RefreshSigns;
         _monetization.OnUnavailableSegmentationOffer -= RefreshSigns;
     }
@@ -41,6 +33,4 @@ public sealed class OpenShopButton() : OnlinePanelButton("Shop")
         SetAttention(advertises && (config.OccasionalBundles.Items?.Exists(item => item.IsValid()) == true
             || config.SegmentBundles.Items?.Exists(item => item.IsValid(_monetization.PlayerSegment())) == true));
     }
-
-    private void PlayCoinParticle() => CoinParticleSystem?.Play();
 }
