@@ -1,0 +1,122 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using System.Text.RegularExpressions;
+using SkiaSharp;
+
+namespace Quorvanta.Desktop.Tests;
+
+/// <summary>The real program in a real window, played from outside in real time. Points are the window's pixels.</summary>
+public sealed class RealGame : IDisposable
+{
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
+
+    private readonly VirtualDisplay? _display;
+    private readonly Process _process;
+    private readonly ConcurrentQueue<string> _output = new();
+
+    /// <param name="soundFile">Receives what the game plays, as raw samples.</param>
+    public RealGame(VirtualDisplay? display, string dataFolder, string[]? arguments = null, string? soundFile = null)
+    {
+        _display = display;
+        var start = new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Quorvanta.dll"), .. arguments ?? []])
+        {
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+            Environment =
+            {
+                ["DISPLAY"] = display?.Name ?? "",
+                ["SDL_VIDEO_DRIVER"] = "x11",
+                ["SDL_AUDIO_DRIVER"] = soundFile is null ? "dummy" : "disk",
+                ["SDL_AUDIO_DISK_OUTPUT_FILE"] = soundFile,
+                ["QUORVANTA_DATA_FOLDER"] = dataFolder,
+            },
+        };
+        _process = Process.Start(start)!;
+        _process.OutputDataReceived += (_, line) => _output.Enqueue(line.Data ?? "");
+        _process.ErrorDataReceived += (_, line) => _output.Enqueue(line.Data ?? "");
+        _process.BeginOutputReadLine();
+        _process.BeginErrorReadLine();
+    }
+
+    /// <summary>Standard output and error so far.</summary>
+    public string Output => string.Join('\n', _output);
+
+    /// <summary>On the display; waits for the window to appear.</summary>
+    public SKRectI Bounds
+    {
+        get
+        {
+            string geometry = Display.Do($"getwindowgeometry --shell {Window}");
+            int Read(string name) => int.Parse(Regex.Match(geometry, $@"^{name}=(-?\d+)", RegexOptions.Multiline).Groups[1].Value);
+            return SKRectI.Create(Read("X"), Read("Y"), Read("WIDTH"), Read("HEIGHT"));
+        }
+    }
+
+    private VirtualDisplay Display => _display ?? throw new InvalidOperationException("This game was started without a display.");
+
+    private string Window
+    {
+        get
+        {
+            if (field is null or "")
+                WaitUntil("a window", () => (field = Display.Do($"search --onlyvisible --pid {_process.Id}")) != "");
+            return field!;
+        }
+    }
+
+    public SKBitmap Picture() => Display.Picture(Bounds);
+
+    public void Tap(SKPoint point) => Swipe(point);
+
+    /// <summary>Presses at the first point, jumps through the others as a fast mouse does, and lets go.</summary>
+    public void Swipe(params SKPoint[] points)
+    {
+        string[] moves = Array.ConvertAll(points, point => $"mousemove --window {Window} {(int)point.X} {(int)point.Y} sleep 0.04");
+        Display.Do($"{moves[0]} mousedown 1 {string.Join(' ', moves)} mouseup 1");
+    }
+
+    /// <param name="key">As X names it: "Escape", "ctrl+a".</param>
+    public void Press(string key) => Display.Do($"windowfocus {Window} key {key}");
+
+    public void Place(SKRectI bounds) => Display.Do($"windowsize {Window} {bounds.Width} {bounds.Height} windowmove {Window} {bounds.Left} {bounds.Top}");
+
+    public void WaitForOutput(string text) => WaitUntil($"\"{text}\"", () => Output.Contains(text, StringComparison.Ordinal));
+
+    public void WaitForPicture(string what, Func<SKBitmap, bool> isThere) => WaitUntil(what, () =>
+    {
+        using SKBitmap picture = Picture();
+        return isThere(picture);
+    });
+
+    public void WaitUntil(string what, Func<bool> condition)
+    {
+        for (var waited = Stopwatch.StartNew(); !condition(); Thread.Sleep(50))
+        {
+            if (waited.Elapsed > Patience || _process.HasExited)
+                Assert.Fail($"Waited in vain for {what}. The game wrote:\n{Output}");
+        }
+    }
+
+    /// <summary>Sends SIGTERM.</summary>
+    /// <returns>The exit code.</returns>
+    public int Terminate()
+    {
+        VirtualDisplay.Terminate(_process);
+        return WaitForExit();
+    }
+
+    /// <returns>The exit code.</returns>
+    public int WaitForExit()
+    {
+        Assert.True(_process.WaitForExit(Patience), $"The game did not end. It wrote:\n{Output}");
+        _process.WaitForExit(); // Lets the last lines arrive.
+        return _process.ExitCode;
+    }
+
+    public void Dispose()
+    {
+        _process.Kill();
+        _process.WaitForExit();
+        _process.Dispose();
+    }
+}
