@@ -67,6 +67,7 @@ internal sealed class StartupSequence(IUiManager ui, VersionDataSyncer versionDa
 
         // From here on the splash is hidden, and its token says nothing any more.
         await ShowMainAsync(ui, FirstView.Name);
+        App.Current.Console.Info("[Startup] The first screen is shown.");
         App.Shared<StartupReport>().Send();
         ui.UnloadView(SplashScreen.ViewName);
         return true;
