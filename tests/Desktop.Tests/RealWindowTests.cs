@@ -34,6 +34,21 @@ public sealed class RealWindowTests : IDisposable
     }
 
     [Fact]
+    public void A_real_click_is_answered_through_the_sound_device()
+    {
+        using var display = new VirtualDisplay();
+        string sound = Path.Combine(_folder, "sound.raw");
+        using var game = new RealGame(display, _folder, soundFile: sound);
+        game.WaitForOutput("The first screen is shown");
+
+        game.WaitUntil("a sound", () =>
+        {
+            game.Tap(new SKPoint(270, 665));
+            return File.Exists(sound) && File.ReadAllBytes(sound).Any(sample => sample != 0);
+        });
+    }
+
+    [Fact]
     public void Without_a_display_the_game_says_so_and_fails()
     {
         using var game = new RealGame(display: null, _folder);
