@@ -47,9 +47,11 @@ public static class Icons
     public static Icon Medal => new("medal");
     public static Icon Minus => new("minus");
     public static Icon Music => new("music");
+    public static Icon MusicOff => new("music-off");
     public static Icon Next => new("next", IsMirrored: true);
     public static Icon NoAds => new("no-ads");
     public static Icon Notification => new("notification");
+    public static Icon NotificationOff => new("notification-off");
     public static Icon Offline => new("offline");
     public static Icon Pause => new("pause");
     public static Icon Pin => new("pin");
@@ -80,6 +82,7 @@ public static class Icons
     public static Icon Trophy => new("trophy");
     public static Icon Unlock => new("unlock");
     public static Icon Vibration => new("vibration");
+    public static Icon VibrationOff => new("vibration-off");
     public static Icon Video => new("video");
     public static Icon Warning => new("warning");
     public static Icon Wheel => new("wheel");

@@ -23,7 +23,6 @@ public static class Tokens
         public static SKColor PaperLine { get; } = Colour("color.paperLine");
         public static SKColor PaperLip { get; } = Colour("color.paperLip");
         public static SKColor White { get; } = Colour("color.white");
-        public static SKColor Shade { get; } = Colour("color.shade");
         public static SKColor Halo { get; } = Colour("color.halo");
         public static SKColor Gilt { get; } = Colour("color.gilt");
         public static SKColor GoldRing { get; } = Colour("color.goldRing");
