@@ -50,6 +50,7 @@ public sealed class Panel : Component
         {
             CloseButton.Object.Add<MyButton>();
             view.BackButton = CloseButton.Button;
+            CloseButton.Object.Add<MyButton>();
             CloseButton.Button.AddHandler(view.Hide);
         }
     }

@@ -1,0 +1,33 @@
+using Quorvanta.Game.Configuration;
+using Quorvanta.Game.Shell;
+using static Quorvanta.Game.Localization.LocalizationUtils;
+using static Quorvanta.Game.Localization.LocalizeStringKey;
+
+namespace Quorvanta.Game.Tests.Shell;
+
+/// <param name="Fill">Gets the view's object before it is shown, in the language of the walk.</param>
+/// <param name="Variant">Tells the pictures of one view apart.</param>
+/// <param name="Seconds">How long the view takes to look as it should.</param>
+internal sealed record ViewSample(string ViewName, Action<SceneObject>? Fill = null, string Variant = "", double Seconds = 0.7);
+
+/// <summary>What the walk puts into the views that cannot show anything on their own. List a view once for each look worth seeing.</summary>
+internal static class ViewSamples
+{
+    public static IReadOnlyList<ViewSample> All { get; } =
+    [
+        new("Message", view => view.Get<MessagePanel>().Initialize(
+            new MessageModel(
+                GetLocalizedString(Message.AppUpdateSuccessfulTitle),
+                GetLocalizedStringWithParameters(Message.AppUpdateSuccessfulDescription, 250),
+                GetLocalizedString(Common.ClaimReward)),
+            exitButtonExist: true)),
+
+        new("Message", Variant: "twin", Fill: view => view.Get<MessagePanel>().Initialize(new MessageModel(
+            GetLocalizedString(Message.AppUpdateRequiredTitle),
+            GetLocalizedString(Message.AppUpdateRequiredDescription),
+            GetLocalizedString(Common.Update),
+            GetLocalizedString(Common.Later)))),
+
+        new("ErrorToast", view => view.Get<ErrorToast>().ShowErrorMessage(GetLocalizedString(Alert.UnavailableNetworkAlert))),
+    ];
+}

@@ -1,0 +1,107 @@
+using System.Text.RegularExpressions;
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Shell;
+using Quorvanta.Headless;
+using SkiaSharp;
+
+namespace Quorvanta.Game.Tests.Shell;
+
+/// <summary>
+/// Opens and closes every view of the catalogue and leaves its pictures in <c>artifacts/pictures/walk</c>; sample data comes from
+/// <see cref="ViewSamples"/>. There is a class per language so that the four run side by side.
+/// </summary>
+public abstract partial class ViewWalk(string language)
+{
+    // Tall first: what was laid out for it must follow when the window is widened.
+    private static readonly (string Name, int Width, int Height)[] Windows = [("tall", 450, 1000), ("wide", 1138, 640), ("tiny", 240, 320)];
+
+    private readonly List<string> _faults = [];
+
+    [Fact]
+    public void Every_view_opens_and_closes_with_its_texts_in_their_boxes()
+    {
+        using var machine = new TestMachine { Prepare = _ => Prefs.Language = language };
+        using var game = HeadlessGame.Start(machine);
+        game.App.Console.LineWritten += line =>
+        {
+            if (line.Level == ConsoleLevel.Error || line.Text.StartsWith("[Localization]", StringComparison.Ordinal))
+                _faults.Add(line.Text);
+        };
+
+        foreach ((string window, int width, int height) in Windows)
+        {
+            game.Resize(width, height);
+            HashSet<Type> pictured = [];
+            foreach (ViewSample sample in Samples())
+                Visit(game, sample, $"{sample.ViewName}{(sample.Variant == "" ? "" : "-")}{sample.Variant}-{window}", pictured);
+        }
+
+        Assert.True(_faults.Count == 0, string.Join('\n', _faults.Distinct()));
+    }
+
+    // "Intro" shows nothing and is gone in the next frame.
+    private static IEnumerable<ViewSample> Samples() => ViewCatalogue.Views.Where(entry => entry.ViewName != "Intro").SelectMany(entry =>
+        ViewSamples.All.Where(sample => sample.ViewName == entry.ViewName).DefaultIfEmpty(new ViewSample(entry.ViewName)));
+
+    [GeneratedRegex(@"[A-Z]{3,}[/_][A-Z]{2,}|\{\d\}|<sprite")]
+    private static partial Regex KeyOrTemplate();
+
+    private void Visit(HeadlessGame game, ViewSample sample, string name, HashSet<Type> pictured)
+    {
+        IUiManager ui = game.Get<IUiManager>();
+        UiView view = game.Await(ui.GetView(sample.ViewName)) ?? throw new InvalidOperationException($"{name} cannot be built.");
+        if (view is UiPanel && ui.CurrentMain != "Home")
+        {
+            game.Await(ui.ShowMain("Home"));
+            game.Advance(1);
+            ui.HideAllViews();
+            view = game.Await(ui.GetView(sample.ViewName))!;
+        }
+
+        sample.Fill?.Invoke(view.Object);
+        game.Await(view is UiPanel ? ui.ShowPanel(sample.ViewName, ShowOrder.OVERRIDE_CURRENT) : ui.ShowMain(sample.ViewName));
+        game.Advance(sample.Seconds);
+        if (view is UiMain)
+            ui.HideAllViews();
+        if (view.State != DisplayableLayoutStateEnum.Shown)
+            _faults.Add($"{name} is {view.State}, not shown.");
+
+        foreach (Text text in view.Object.FindInChildren<Text>().Where(text => text.ShownText != "" && text.Object.AlphaInHierarchy > 0))
+            Check(game, text, name);
+
+        // Placeholders all look alike.
+        Component? placeholder = view.Object.Components.FirstOrDefault(component => component is PlaceholderPanel or PlaceholderMain);
+        if (placeholder is null || pictured.Add(placeholder.GetType()))
+            game.SavePicture($"walk/{language}/{name}");
+
+        if (view is UiPanel)
+        {
+            view.Hide();
+            game.AdvanceUntil(() => view.State == DisplayableLayoutStateEnum.Hidden, mostSeconds: 2, awaited: $"{name} closes");
+            ui.HideAllViews();
+        }
+    }
+
+    private void Check(HeadlessGame game, Text text, string name)
+    {
+        string where = $"{name}: \"{text.ShownText}\" in {text.Object.Parent?.Name}/{text.Object.Name}";
+        if (text.Overflows)
+            _faults.Add($"{where} leaves its box.");
+        if (KeyOrTemplate().IsMatch(text.ShownText))
+            _faults.Add($"{where} is a key or an unfilled template.");
+
+        SKRect window = game.App.Stage.Window.WorldRect;
+        SKRect ink = text.Bounds;
+        Vector2[] corners = [text.Object.ToWorld(new Vector2(ink.Left, ink.Top)), text.Object.ToWorld(new Vector2(ink.Right, ink.Bottom))];
+        if (text.Object.FindInParents<ScrollView>() is null && corners.Any(corner => !window.Contains(corner.X, corner.Y)))
+            _faults.Add($"{where} leaves the window.");
+    }
+
+    public sealed class Persian() : ViewWalk("Persian");
+
+    public sealed class English() : ViewWalk("English");
+
+    public sealed class Arabic() : ViewWalk("Arabic");
+
+    public sealed class Turkish() : ViewWalk("Turkish");
+}
