@@ -50,15 +50,15 @@ public sealed class ButtonTests : IDisposable
     [Fact]
     public void The_sound_switch_shows_the_setting_and_clicks_as_it_was_before_the_tap()
     {
-        Toggle toggle = _game.Find("Sound").Get<Toggle>();
+        Toggle toggle = _game.Find("SoundSwitch").Get<Toggle>();
         int clicks = Clicks();
         Assert.True(toggle.IsOn);
 
-        _game.Tap("Sound");
+        _game.Tap("SoundSwitch");
         Assert.Equal((false, false, clicks + 1), (toggle.IsOn, Prefs.IsSoundOn, Clicks()));
         Open();
         Assert.False(toggle.IsOn);
-        _game.Tap("Sound");
+        _game.Tap("SoundSwitch");
         Assert.Equal((true, true, clicks + 1), (toggle.IsOn, Prefs.IsSoundOn, Clicks()));
 
         int Clicks() => _game.App.Audio.Played.Count(sound => sound.Gain > 0 && sound.Name.Contains("Button"));
@@ -116,7 +116,11 @@ public sealed class ButtonTests : IDisposable
         _game.AdvanceUntil(() => _ui.CurrentMain == "Home");
     }
 
-    private void Open() => _game.Await(_ui.ShowMain("Buttons"));
+    private void Open()
+    {
+        _game.Await(_ui.ShowMain("Buttons"));
+        _game.Frame();
+    }
 
     private sealed class Buttons : Component
     {
@@ -124,7 +128,7 @@ public sealed class ButtonTests : IDisposable
         {
             Object.Add(new VerticalLayout { Spacing = 60 });
             Object.AddButton("Play", null, ButtonLook.Primary).Object.Add<ButtonPlay>();
-            Object.AddSwitch("Sound").Object.Add<ButtonSoundToggle>();
+            Object.AddSwitch("SoundSwitch").Object.Add<ButtonSoundToggle>();
             Object.AddIconButton("Back", Icons.Back).Object.Add(new ButtonGotoMain("Home") { KeyCode = Key.Escape });
             Object.AddIconButton("OpenPanel", Icons.Mail).Object.Add(new ButtonOpenPanel("Message"));
             Object.AddIconButton("Map", Icons.Map).Object.Add<OpenChapterButton>();
