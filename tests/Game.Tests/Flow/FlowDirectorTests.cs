@@ -69,6 +69,7 @@ public sealed class FlowDirectorTests : IDisposable
         if (wasClosed)
             Assert.Equal("", Pass(HomeStart));
 
+        // Wiped rather than closed: closing is what counts as an answer.
         Direct(flow);
         _game.Await(_ui.GetView("Prompt"))!.Object.Get<Prompt>().ChangePhase("");
         Assert.Equal(nextRun, Pass(HomeStart));
@@ -204,6 +205,23 @@ public sealed class FlowDirectorTests : IDisposable
         Assert.Equal(type, PushNotificationFlowModel.TryCreate(values, out PushNotificationFlowModel? push) ? push.Type : null);
     }
 
+    [Theory]
+    [InlineData(new[] { 7, 0, 0, 0 }, false, true)]
+    [InlineData(new[] { 0, 7, 7, 7 }, false, false)]
+    [InlineData(new[] { 0, 0, 0, 0 }, true, true)]
+    [InlineData(new int[0], true, false)]
+    public void Recovery_is_offered_when_the_account_is_ahead_in_this_language_or_insists(int[] levels, bool isForced, bool isOffered)
+    {
+        _director = _game.Get<GameFlowDirector>();
+        Pass(HomeStart);
+        _game.App.Assets.RegisterTemplate("Views/LoadLevel", ViewObject.Panel<Recovery>("LoadLevel").Template);
+
+        _ui.CurrentMainView!.Object.Add<Screen>().ManagePlayerStat(new LevelToRetrieveModel { Levels = levels, ForceSync = isForced });
+        _director.TryShowPendingRequiredFlow();
+
+        Assert.Equal(isOffered ? levels : null, _ui.CurrentPanelView?.Object.Get<Recovery>().Levels);
+    }
+
     [Fact]
     public void The_shipped_flows_lead_to_real_views_and_keep_the_usual_limits()
     {
@@ -246,6 +264,15 @@ public sealed class FlowDirectorTests : IDisposable
         if (close)
             _ui.HideAllViews();
         return phase;
+    }
+
+    private sealed class Screen : BaseController;
+
+    private sealed class Recovery : Component, ILoadLevelPanel
+    {
+        public IReadOnlyList<int> Levels { get; private set; } = [];
+
+        public void SetServerStat(LevelToRetrieveModel levelToRetrieve) => Levels = levelToRetrieve.Levels;
     }
 
     private sealed class Prompt : Component, IFlowPhase, IFlowLayer

@@ -61,7 +61,7 @@ public sealed class ButtonTests : IDisposable
         _game.Tap("SoundSwitch");
         Assert.Equal((true, true, clicks + 1), (toggle.IsOn, Prefs.IsSoundOn, Clicks()));
 
-        int Clicks() => _game.App.Audio.Played.Count(sound => sound.Gain > 0 && sound.Name.Contains("Button"));
+        int Clicks() => _game.App.Audio.Played.Count(sound => sound.Gain > 0 && sound.Name == "Click");
     }
 
     [Fact]
