@@ -22,8 +22,10 @@ internal sealed class CustomFlowController(IUiManager uiManager, ICoinGrantFlow 
             {
                 PushNotificationType.Prize =>
                     ShowPrizeMessage(push.Message, () => Pay(push.PrizeValue, "Notification"), onUnclaimed: null, canDismiss: true),
-                PushNotificationType.OpenUrl => ShowPushMessage(push, "external_url", "open_url", () => App.Current.Platform.OpenUrl(push.Link)),
-                PushNotificationType.Invite => ShowPushMessage(push, "invitefriends", "invite", () => ShareController.Instance.ShareWithPosterImage()),
+                PushNotificationType.OpenUrl =>
+                    ShowPushMessage(push, "external_url", "open_url", () => App.Current.Platform.OpenUrl(push.Link)),
+                PushNotificationType.Invite =>
+                    ShowPushMessage(push, "invitefriends", "invite", () => ShareController.Instance.ShareWithPosterImage()),
                 _ => throw new ArgumentOutOfRangeException(nameof(push)),
             });
         }
@@ -98,7 +100,8 @@ internal sealed class CustomFlowController(IUiManager uiManager, ICoinGrantFlow 
 
     public void ShowBundle(LiveOpsModel liveOps)
     {
-        Task shown = liveOps.LiveOpsType == LiveOpsType.Bundle ? ShowBundlePopup(liveOps) : uiManager.ShowPanel(liveOps.PanelName, ShowOrder.QUEUE);
+        Task shown =
+            liveOps.LiveOpsType == LiveOpsType.Bundle ? ShowBundlePopup(liveOps) : uiManager.ShowPanel(liveOps.PanelName, ShowOrder.QUEUE);
         shown.Forget();
         Prefs.SetSeenLiveOpsPopup(liveOps.Uuid);
     }
@@ -139,7 +142,8 @@ internal sealed class CustomFlowController(IUiManager uiManager, ICoinGrantFlow 
             open();
         });
 
-    private async Task<bool> ShowMessage(MessageModel message, ShowOrder order, Action action, bool canDismiss = true, Action? onHidden = null)
+    private async Task<bool> ShowMessage(
+        MessageModel message, ShowOrder order, Action action, bool canDismiss = true, Action? onHidden = null)
     {
         if (await uiManager.ShowPanel("Message", order, onHidden) is not { } view)
             return false;
@@ -152,9 +156,11 @@ internal sealed class CustomFlowController(IUiManager uiManager, ICoinGrantFlow 
         UiView? view = await uiManager.GetView(viewName);
         T? screen = view?.Object.Find<T>();
         if (screen is null)
-            MyDebug.LogError(view is null ? $"{viewName} could not be loaded." : $"{viewName} view does not contain a {typeof(T).Name} component.");
+            MyDebug.LogError(
+                view is null ? $"{viewName} could not be loaded." : $"{viewName} view does not contain a {typeof(T).Name} component.");
         return screen;
     }
 
-    private void Pay(int coins, string source) => coinGrantFlow.Grant(coins, origin: null, "Reward", source, animate: true, showToast: true);
+    private void Pay(int coins, string source) =>
+        coinGrantFlow.Grant(coins, origin: null, "Reward", source, animate: true, showToast: true);
 }

@@ -10,7 +10,8 @@ public static class FlowAssets
 
     public static void Register(AssetLoader assets)
     {
-        assets.Register(FlowsAddress, () => JsonSerializer.Deserialize(assets.ReadBytes("flows/flows.json"), FlowJson.Default.FlowItemConfigArray)!);
+        assets.Register(
+            FlowsAddress, () => JsonSerializer.Deserialize(assets.ReadBytes("flows/flows.json"), FlowJson.Default.FlowItemConfigArray)!);
         assets.Register(
             SettingsAddress,
             () => JsonSerializer.Deserialize(assets.ReadBytes("flows/FlowDirectorSettings.json"), FlowJson.Default.FlowDirectorSettings)!);

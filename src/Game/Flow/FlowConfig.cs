@@ -13,7 +13,8 @@ public sealed class FlowConfig
     {
         try
         {
-            using AssetHandle<FlowDirectorSettings> settings = await App.Current.Assets.LoadAsync<FlowDirectorSettings>(FlowAssets.SettingsAddress);
+            using AssetHandle<FlowDirectorSettings> settings =
+                await App.Current.Assets.LoadAsync<FlowDirectorSettings>(FlowAssets.SettingsAddress);
             return settings.Value ?? FlowDirectorSettings.Fallback;
         }
         catch (Exception e) when (e is not OperationCanceledException)
@@ -25,10 +26,12 @@ public sealed class FlowConfig
     public async Task LoadConfig()
     {
         using AssetHandle<FlowItemConfig[]> flows = await App.Current.Assets.LoadAsync<FlowItemConfig[]>(FlowAssets.FlowsAddress);
-        _flows = [.. flows.Value.Where(flow => flow.Label == FlowLabel).OrderBy(flow => flow.Rank).ThenByDescending(flow => flow.PriorityOrder)];
+        _flows = [.. flows.Value.Where(flow => flow.Label == FlowLabel)
+            .OrderBy(flow => flow.Rank).ThenByDescending(flow => flow.PriorityOrder)];
     }
 
     public IReadOnlyList<FlowItemConfig> GetFlowsByGate(GateState gate) => [.. _flows.Where(flow => flow.GateState == gate)];
 
-    public FlowItemConfig? GetFlowById(GateState gate, string flowId) => Array.Find(_flows, flow => flow.GateState == gate && flow.Id == flowId);
+    public FlowItemConfig? GetFlowById(GateState gate, string flowId) =>
+        Array.Find(_flows, flow => flow.GateState == gate && flow.Id == flowId);
 }

@@ -18,7 +18,8 @@ internal sealed class FlowLimits
             return true;
         if (Settings.HasLimitationOptionalFlowPerRunApp && _optional >= Settings.MaxOptionalFlowShowPerRunApp)
             return false;
-        if (gate == GateState.HomeStart && Settings.HasLimitationOptionalFlowInHome && _optionalInHome >= Settings.MaxOptionalFlowShowInHome)
+        if (gate == GateState.HomeStart && Settings.HasLimitationOptionalFlowInHome
+            && _optionalInHome >= Settings.MaxOptionalFlowShowInHome)
             return false;
 
         return flow.Rank switch

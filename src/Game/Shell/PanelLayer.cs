@@ -20,7 +20,8 @@ internal sealed class PanelLayer(Action<UiView> onOpened, Action onEmptied)
     {
         UiView? below = Current;
         bool isOnScreen = Holds(view);
-        bool mustWait = below is not null && !isOnScreen && order is not (ShowOrder.OVERRIDE_CURRENT or ShowOrder.REPLACE_CURRENT or ShowOrder.STACK);
+        bool mustWait = below is not null && !isOnScreen
+            && order is not (ShowOrder.OVERRIDE_CURRENT or ShowOrder.REPLACE_CURRENT or ShowOrder.STACK);
         if (mustWait && order != ShowOrder.QUEUE)
             return false;
 

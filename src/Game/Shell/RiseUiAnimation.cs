@@ -22,7 +22,8 @@ public sealed class RiseUiAnimation : UiAnimation
     {
         (float seconds, Ease ease) = show ? Tokens.Motion.PanelIn : Tokens.Motion.PanelOut;
         if (!show)
-            return Tween.Sequence().Join(Object.ScaleTo(Tokens.Motion.PanelOutToScale, seconds, ease)).Join(Object.FadeTo(0, seconds, ease));
+            return Tween.Sequence().Join(Object.ScaleTo(Tokens.Motion.PanelOutToScale, seconds, ease))
+                .Join(Object.FadeTo(0, seconds, ease));
 
         Object.Alpha = 0;
         Object.Scale = new Vector2(Tokens.Motion.PanelInFromScale);

@@ -11,7 +11,8 @@ public sealed class UiManager : Component, IUiManager
     private ViewStore _views = null!;
     private UiView? _incomingMain;
 
-    public UiManager() => _panels = new PanelLayer(panel => ViewTracking.TrackPanelOpened(panel.ViewName, CurrentMain), () => OnPanelsHide?.Invoke());
+    public UiManager() =>
+        _panels = new PanelLayer(panel => ViewTracking.TrackPanelOpened(panel.ViewName, CurrentMain), () => OnPanelsHide?.Invoke());
 
     public UiManageType UiManageType { get; set; }
 

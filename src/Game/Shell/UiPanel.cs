@@ -2,7 +2,7 @@ using R3;
 
 namespace Quorvanta.Game.Shell;
 
-/// <summary>A popup. Nothing behind it hears the player, unless its screen clears <see cref="SceneObject.IsModal"/>, as a toast does.</summary>
+/// <summary>A popup. Nothing behind it hears the player, unless it clears <see cref="SceneObject.IsModal"/>, as a toast does.</summary>
 public sealed class UiPanel() : UiView(SortingLayers.Panel), IKeyTarget
 {
     /// <summary>What Escape presses. Without one, or while it is switched off, the panel wants an answer and stays.</summary>

@@ -2,12 +2,12 @@ using R3;
 
 namespace Quorvanta.Game.Shell;
 
-/// <summary>The life of a screen or popup. The screen's own component sits on the same object and follows <see cref="OnStateChanged"/>.</summary>
+/// <summary>The life of a screen or popup. Its own component sits on the same object and follows <see cref="OnStateChanged"/>.</summary>
 public abstract class UiView(int sortingLayer) : Component
 {
     private readonly ReactiveProperty<DisplayableLayoutStateEnum> _state = new();
 
-    /// <summary>Raised after every observer has heard of it, so that the manager may show the view again without reordering their news.</summary>
+    /// <summary>Raised after every observer has heard of it, since the manager may answer by showing the view again.</summary>
     internal event Action<UiView>? BecameHidden;
 
     public string ViewName { get; internal set; } = "";

@@ -3,7 +3,9 @@ using static Quorvanta.Game.Shell.ViewObject;
 
 namespace Quorvanta.Game.Shell;
 
-/// <summary>Every view of the game. A screen is a component that builds its tree in <c>Build</c>; name it here in its placeholder's place.</summary>
+/// <summary>
+/// Every view of the game. A screen is a component that builds its tree in <c>Build</c>; name it here in its placeholder's place.
+/// </summary>
 public static class ViewCatalogue
 {
     public static IReadOnlyList<ViewObject> Views { get; } =

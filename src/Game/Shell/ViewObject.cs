@@ -1,6 +1,6 @@
 namespace Quorvanta.Game.Shell;
 
-/// <summary>An entry of the catalogue. The template builds the view into the object it is given, beginning with its <see cref="UiView"/>.</summary>
+/// <summary>An entry of the catalogue. The template builds the view into a given object, starting with its <see cref="UiView"/>.</summary>
 public sealed record ViewObject(string ViewName, Action<SceneObject> Template)
 {
     /// <summary>The template's key in the asset loader.</summary>

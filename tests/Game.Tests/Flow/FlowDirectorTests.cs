@@ -33,7 +33,8 @@ public sealed class FlowDirectorTests : IDisposable
             Flow("elsewhere") with { TargetOS = OsType.iOS }, Flow("draft") with { Label = "Draft" },
             Flow("needs a video") with { Precondition = ConfigPrecondition.CheckUnRemoveAds | ConfigPrecondition.CheckRewardVideo },
             Flow("tutorial") with { Precondition = ConfigPrecondition.CheckUnRemoveAds | ConfigPrecondition.Check48HourWithOutPurchase },
-            Optional("rate", FlowRank.Ask) with { WhenCompletedLevel = true }, Optional("survey", FlowRank.Ask) with { WhenCompletedLevel = true },
+            Optional("rate", FlowRank.Ask) with { WhenCompletedLevel = true },
+                Optional("survey", FlowRank.Ask) with { WhenCompletedLevel = true },
             Flow("required offer") with { Rank = FlowRank.Sell, PriorityOrder = -1, WhenCompletedLevel = true });
 
         Assert.Equal(["tutorial", "offer", ""], [Pass(HomeStart), Pass(HomeStart), Pass(HomeStart)]);
@@ -150,7 +151,8 @@ public sealed class FlowDirectorTests : IDisposable
         Prefs.GameUpdateReward = 70;
         _director.SetForcedGift(GameFlowDirector.UpdateGiftId);
         _director.SetPushNotification(new(PushNotificationType.Prize, "From a push", PrizeValue: 50));
-        _director.SetNotificationPrize(new("n1", "From a reminder", 20, () => answers.Add("claimed"), () => answers.Add("failed"), canDismiss: false));
+        _director.SetNotificationPrize(
+            new("n1", "From a reminder", 20, () => answers.Add("claimed"), () => answers.Add("failed"), canDismiss: false));
 
         ClaimAtHome("From a reminder", canDismiss: false);
         Assert.Equal(["claimed"], answers);
@@ -225,7 +227,8 @@ public sealed class FlowDirectorTests : IDisposable
     [Fact]
     public void The_shipped_flows_lead_to_real_views_and_keep_the_usual_limits()
     {
-        Assert.Equal(FlowDirectorSettings.Fallback, _game.Await(_game.App.Assets.LoadAsync<FlowDirectorSettings>(FlowAssets.SettingsAddress)).Value);
+        Assert.Equal(
+            FlowDirectorSettings.Fallback, _game.Await(_game.App.Assets.LoadAsync<FlowDirectorSettings>(FlowAssets.SettingsAddress)).Value);
         FlowItemConfig[] flows = _game.Await(_game.App.Assets.LoadAsync<FlowItemConfig[]>(FlowAssets.FlowsAddress)).Value;
         Assert.Distinct(flows.Select(flow => flow.Id));
         foreach (FlowItemConfig flow in flows)
@@ -245,7 +248,8 @@ public sealed class FlowDirectorTests : IDisposable
     private static FlowItemConfig Flow(string id, GateState gate = HomeStart) =>
         new() { Label = FlowConfig.FlowLabel, Id = id, ViewName = "Prompt", Phase = id, GateState = gate, Rank = FlowRank.Fix };
 
-    private static FlowItemConfig Optional(string id, FlowRank rank) => Flow(id) with { Rank = rank, Requirement = RequirementType.Optional };
+    private static FlowItemConfig Optional(string id, FlowRank rank) =>
+        Flow(id) with { Rank = rank, Requirement = RequirementType.Optional };
 
     /// <summary>A new director, as in a new run of the game.</summary>
     private void Direct(params FlowItemConfig[] flows)
@@ -283,7 +287,8 @@ public sealed class FlowDirectorTests : IDisposable
 
         public Sorting Lifted { get; private set; }
 
-        public void ChangePhase(string phaseName) => Phase = phaseName == BrokenPhase ? throw new ArgumentException(BrokenPhase) : phaseName;
+        public void ChangePhase(string phaseName) =>
+            Phase = phaseName == BrokenPhase ? throw new ArgumentException(BrokenPhase) : phaseName;
 
         public void SetLayerSetting(string phaseName, int layer, int order) => SetLayerOrder(layer, order);
 

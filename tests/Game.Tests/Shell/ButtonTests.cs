@@ -134,7 +134,8 @@ public sealed class ButtonTests : IDisposable
             Object.AddIconButton("Map", Icons.Map).Object.Add<OpenChapterButton>();
             Object.AddIconButton("Ranks", Icons.Trophy).Object.Add<OpenLeaderboardButton>();
             SceneObject shop = Object.AddIconButton("OpenShop", Icons.Shop).Object;
-            shop.Add(new OpenShopButton { ParentView = "Home", FreeCoinReminder = shop.AddChild("Reminder"), NoWifiIcon = shop.AddChild("NoWifi") });
+            shop.Add(
+                new OpenShopButton { ParentView = "Home", FreeCoinReminder = shop.AddChild("Reminder"), NoWifiIcon = shop.AddChild("NoWifi") });
         }
     }
 }

@@ -10,7 +10,7 @@ namespace Quorvanta.Game.Tests.Shell;
 /// <param name="Seconds">How long the view takes to look as it should.</param>
 internal sealed record ViewSample(string ViewName, Action<SceneObject>? Fill = null, string Variant = "", double Seconds = 0.7);
 
-/// <summary>What the walk puts into the views that cannot show anything on their own. List a view once for each look worth seeing.</summary>
+/// <summary>What the walk puts into the views that are empty on their own. List a view once for each look worth seeing.</summary>
 internal static class ViewSamples
 {
     public static IReadOnlyList<ViewSample> All { get; } =

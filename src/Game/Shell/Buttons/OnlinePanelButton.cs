@@ -14,7 +14,8 @@ public abstract class OnlinePanelButton(string viewName) : NotificationButton
 
     protected bool IsOnline => _connectivity.ConnectToAnyNetwork;
 
-    public void Construct(IUiManager uiManager, IInternetConnectivityService connectivity) => (_uiManager, _connectivity) = (uiManager, connectivity);
+    public void Construct(IUiManager uiManager, IInternetConnectivityService connectivity) =>
+        (_uiManager, _connectivity) = (uiManager, connectivity);
 
     public override void OnButtonClick()
     {

@@ -29,7 +29,8 @@ public sealed class OpenShopButton() : OnlinePanelButton("Shop")
     {
         RemoteConfigController config = RemoteConfigController.Instance;
         bool advertises = ParentView is "Home" or "Gameplay";
-        FreeCoinReminder?.SetActive(advertises && IsOnline && config.ShopConfig?.CoinItems?.Exists(item => item.IsActiveFreeItem()) == true);
+        FreeCoinReminder?.SetActive(
+            advertises && IsOnline && config.ShopConfig?.CoinItems?.Exists(item => item.IsActiveFreeItem()) == true);
         SetAttention(advertises && (config.OccasionalBundles.Items?.Exists(item => item.IsValid()) == true
             || config.SegmentBundles.Items?.Exists(item => item.IsValid(_monetization.PlayerSegment())) == true));
     }
