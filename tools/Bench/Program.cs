@@ -12,4 +12,5 @@ if (args is not [string program] || !File.Exists(program))
 
 WindowBench.Run(Path.GetFullPath(program));
 FrameBench.Run();
+LevelBench.Run();
 return 0;
