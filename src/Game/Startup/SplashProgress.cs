@@ -21,6 +21,9 @@ internal sealed class SplashProgress
 
     public void Advance(float seconds)
     {
+        if (_percent == 0)
+            return;
+
         float creep = Math.Min(MaxWaitingProgress, Value + (seconds * WaitingSpeedPerSecond));
         float goal = Math.Clamp(_percent / 100f, creep, 1);
         Value = Math.Min(goal, Value + (seconds * SpeedPerSecond));

@@ -24,7 +24,7 @@ public sealed class SplashScreen : Component
     {
         _logo = Object.AddLogo().At(Anchor.Top, 0, 295);
         SceneObject card = Object.AddPainted("Card", Face.Card(radius: 50) with { Lip = 0 }).At(Anchor.Bottom, 0, -230).Sized(BarWidth + 44, 100).Object;
-        _bar = card.AddProgressBar("Progress", BarWidth);
+        _bar = card.AddProgressBar("Progress", BarWidth).Sized(BarWidth, 48);
         _bar.Tip.AddPainted("Knob", new Knob(ThemeHandler.Season.Second)).Sized(KnobSize).At(Anchor.Centre, 0, -2);
     }
 
@@ -43,10 +43,10 @@ public sealed class SplashScreen : Component
 
     protected override void Update()
     {
-        if (_progress.IsFull)
+        _progress.Advance(App.Current.Time.UnscaledDelta);
+        if (_bar.Value == _progress.Value)
             return;
 
-        _progress.Advance(App.Current.Time.UnscaledDelta);
         _bar.Value = _progress.Value;
         App.Current.KeepAwake();
     }
