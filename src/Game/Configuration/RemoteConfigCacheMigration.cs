@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Security.Cryptography;
 using Quorvanta.Game.Diagnostics;
 using Quorvanta.Game.PlayerData;
 
@@ -13,11 +14,19 @@ internal static class RemoteConfigCacheMigration
 
     public static void Run()
     {
-        ClearForCurrentUpgrade();
+        try
+        {
+            ClearForCurrentUpgrade();
+        }
+        catch (CryptographicException e)
+        {
+            App.Current.Console.Warning($"Remote config cache migration failed: {e.Message}");
+        }
+
         ClearLocaleCorruptedCache();
     }
 
-    public static bool ShouldClear(string previousVersion, string currentVersion) =>
+    private static bool ShouldClear(string previousVersion, string currentVersion) =>
         !string.IsNullOrWhiteSpace(previousVersion)
         && !string.IsNullOrWhiteSpace(currentVersion)
         && previousVersion != Prefs.FirstInstallVersion

@@ -36,7 +36,7 @@ public sealed class GameLoader : Component
     // The container never disposes an instance that was handed to it.
     protected override void OnDestroyed() => _connectivity.Dispose();
 
-    /// <summary>Static facades that must work before any service exists: logging, analytics, deep links.</summary>
+    /// <summary>Static facades that must work before any service exists.</summary>
     private static void RunStarters()
     {
         AssetCleanupCoordinator.Initialize();
@@ -89,28 +89,17 @@ public sealed class GameLoader : Component
     private void RegisterGameServices()
     {
         _services.AddSingleton(this);
-
         RegisterNew<Music>("Music");
-
         RegisterNew<Sound>("Sound");
-
         RegisterNew<NotificationController>("Notification Service");
-
         RegisterNew<ImageKeeper>("Image Keeper");
-
         RegisterNew<ShareController>("Share Service");
-
         RegisterNew<PlayFabController>("PlayFab Service");
         RegisterNew<FriendController>("Friend Service");
-
         _services.AddSingleton(LevelDesignerController.Instance);
-
         RegisterNew<LevelsManager>("Levels Service");
-
         RegisterNew<HapticController>("Haptics");
-
         RegisterAtStart(RemoteConfigController.Instance.Start);
-
         RegisterNew<DebuggerController>("Debugger");
         RegisterNew<AuthenticateController>("Sign-in");
     }
