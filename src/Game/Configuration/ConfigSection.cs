@@ -20,7 +20,9 @@ internal sealed class ConfigSection(string key, Type modelType, Func<object, boo
         Plain<DialogsConfig>("Dialogs"),
         Home,
         Checked<InGameCurrenciesConfig>(
-            "InGameCurrencies", GameplayDataValidator.IsValidInGameCurrenciesConfig, GameplayDataValidator.CreateSafeInGameCurrenciesConfig),
+            "InGameCurrencies",
+            GameplayDataValidator.IsValidInGameCurrenciesConfig,
+            GameplayDataValidator.CreateSafeInGameCurrenciesConfig),
         Plain<DailyChallengeConfigModel>("DailyChallengeConfig"),
         Checked("MonthlyChallengeConfig", _ => true, MonthlyChallengeConfigDefaults.Create),
         Plain<MainGameConfigModel>("MainGameConfig"),

@@ -186,7 +186,8 @@ public sealed partial class RemoteConfigController
         if (!Prefs.HasPendingRemoteConfig())
             return;
 
-        bool isComplete = Prefs.TryGetPendingRemoteConfig(out string text, out int version, out string language, out string appVersion, out string buildType);
+        bool isComplete = Prefs.TryGetPendingRemoteConfig(
+            out string text, out int version, out string language, out string appVersion, out string buildType);
 
         // Gone whatever comes of it: a copy that cannot be applied must not be met again at every start.
         Prefs.ClearPendingRemoteConfig();
@@ -204,7 +205,8 @@ public sealed partial class RemoteConfigController
         (string cachedText, int cachedVersion) = (Prefs.SavedRemoteConfigData, Prefs.CustomRemoteConfigVersion);
         try
         {
-            if (!RemoteConfigRules.TryValidateRemoteConfigForNextLaunch(text, out int ownVersion, out string reason) || ownVersion != version)
+            if (!RemoteConfigRules.TryValidateRemoteConfigForNextLaunch(text, out int ownVersion, out string reason)
+                || ownVersion != version)
             {
                 MyDebug.LogWarning($"Pending remote config discarded: {(reason.Length > 0 ? reason : "version_mismatch")}.");
                 return;

@@ -9,7 +9,10 @@ namespace Quorvanta.Game.Startup;
 /// <summary>Where the player lands after the splash: at which level, and on which screen.</summary>
 internal static class FirstView
 {
-    /// <summary>A letter given by a notification is shown where it lies, and a newcomer who has chosen a language goes straight to play.</summary>
+    /// <summary>
+    /// A letter given by a notification is shown where it lies, and a newcomer who has chosen a language goes
+    /// straight to play.
+    /// </summary>
     public static string Name =>
         NotificationController.Instance.HasUnlockedLetter || (Prefs.FirstAskLanguage && !Prefs.IsPlayedGame()) ? "Main" : "Home";
 

@@ -1,6 +1,9 @@
 namespace Quorvanta.Game.Startup;
 
-/// <summary>The value of the splash's bar. It follows the steps that have really ended, and only creeps while one keeps it waiting.</summary>
+/// <summary>
+/// The value of the splash's bar. It follows the steps that have really ended, and only creeps while one keeps it
+/// waiting.
+/// </summary>
 internal sealed class SplashProgress
 {
     private const float SpeedPerSecond = 1;

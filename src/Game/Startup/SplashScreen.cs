@@ -23,13 +23,15 @@ public sealed class SplashScreen : Component
     protected override void Build()
     {
         _logo = Object.AddLogo().At(Anchor.Top, 0, 295);
-        SceneObject card = Object.AddPainted("Card", Face.Card(radius: 50) with { Lip = 0 }).At(Anchor.Bottom, 0, -230).Sized(BarWidth + 44, 100).Object;
+        SceneObject card = Object.AddPainted("Card", Face.Card(radius: 50) with { Lip = 0 })
+            .At(Anchor.Bottom, 0, -230).Sized(BarWidth + 44, 100).Object;
         _bar = card.AddProgressBar("Progress", BarWidth).Sized(BarWidth, 48);
         _bar.Tip.AddPainted("Knob", new Knob(ThemeHandler.Season.Second)).Sized(KnobSize).At(Anchor.Centre, 0, -2);
     }
 
     protected override void OnCreated() =>
-        Object.Get<UiView>().OnStateChanged.Where(state => state == DisplayableLayoutStateEnum.Shown).Subscribe(_ => Begin()).RegisterTo(WhileAlive);
+        Object.Get<UiView>().OnStateChanged.Where(state => state == DisplayableLayoutStateEnum.Shown)
+            .Subscribe(_ => Begin()).RegisterTo(WhileAlive);
 
     protected override void OnStart()
     {

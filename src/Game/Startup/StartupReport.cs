@@ -7,7 +7,10 @@ using Quorvanta.Game.Utilities;
 
 namespace Quorvanta.Game.Startup;
 
-/// <summary>How the start went, for the account service. One for the whole run: a second attempt overwrites only what it learns anew.</summary>
+/// <summary>
+/// How the start went, for the account service. One for the whole run: a second attempt overwrites only what it
+/// learns anew.
+/// </summary>
 internal sealed class StartupReport
 {
     public bool LevelsLoaded { get; set; }

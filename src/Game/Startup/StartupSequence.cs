@@ -6,7 +6,10 @@ using Quorvanta.Game.Shell;
 
 namespace Quorvanta.Game.Startup;
 
-/// <summary>The road from the splash to the first real view, past the update prompt. Whatever fails on it ends in the offer to try again.</summary>
+/// <summary>
+/// The road from the splash to the first real view, past the update prompt. Whatever fails on it ends in the
+/// offer to try again.
+/// </summary>
 internal sealed class StartupSequence(IUiManager ui, VersionDataSyncer versionDataSyncer)
 {
     private const int FailureExitCode = 1;
@@ -14,8 +17,15 @@ internal sealed class StartupSequence(IUiManager ui, VersionDataSyncer versionDa
     /// <summary>For failures that leave no way to tell the player anything.</summary>
     public static void GiveUp(Exception failure)
     {
-        MyDebug.LogException(failure, "The game cannot start.");
-        App.Current.Quit(FailureExitCode);
+        try
+        {
+            MyDebug.LogException(failure, "The game cannot start.");
+        }
+        finally
+        {
+            // The log reads its level from the store, which may be what failed.
+            App.Current.Quit(FailureExitCode);
+        }
     }
 
     public static async Task ShowMainAsync(IUiManager ui, string viewName)

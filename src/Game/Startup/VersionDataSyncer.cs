@@ -14,7 +14,8 @@ public sealed class VersionDataSyncer(IDataSyncer dataSyncer, LevelsManager leve
     private const int OldSeasonsPerMap = 4;
 
     private static readonly Version FirstVersionWithCurrentData = new(4, 9, 0);
-    private static readonly (string Name, int PassedAtLevel)[] GameplayTutorials = [("Shuffle", 3), ("ExtraWord", 4), ("Hint", 5), ("Shop", 15)];
+    private static readonly (string Name, int PassedAtLevel)[] GameplayTutorials =
+        [("Shuffle", 3), ("ExtraWord", 4), ("Hint", 5), ("Shop", 15)];
 
     private int _unlockedLevel;
 
@@ -27,7 +28,8 @@ public sealed class VersionDataSyncer(IDataSyncer dataSyncer, LevelsManager leve
         string previous = Prefs.LastSavedVersion;
         if (previous != App.Current.Version)
         {
-            if (previous != Prefs.FirstInstallVersion && !(Version.TryParse(previous, out Version? known) && known >= FirstVersionWithCurrentData))
+            bool hasCurrentData = Version.TryParse(previous, out Version? known) && known >= FirstVersionWithCurrentData;
+            if (previous != Prefs.FirstInstallVersion && !hasCurrentData)
                 App.Current.Store.Plain.SetBool(PendingKey, true);
             Prefs.IsDeveloper = false;
             Prefs.LastSavedVersion = App.Current.Version;

@@ -5,7 +5,10 @@ using Quorvanta.Game.Utilities;
 
 namespace Quorvanta.Game.Configuration;
 
-/// <summary>The start-up fetch, whose answer is applied at once, and the one retry from home, whose answer waits for the next launch.</summary>
+/// <summary>
+/// The start-up fetch, whose answer is applied at once, and the one retry from home, whose answer waits for the
+/// next launch.
+/// </summary>
 internal sealed class RemoteConfigFetcher(RemoteConfigController store, Experiments experiments)
 {
     private const double HomeRetryNetworkStabilizationSeconds = 1.5;
@@ -52,7 +55,8 @@ internal sealed class RemoteConfigFetcher(RemoteConfigController store, Experime
             return FetchOutcome.HostFailure("validation", reason);
         }
 
-        if (!Prefs.TrySavePendingRemoteConfig(text, version, RemoteConfigController.LanguageContext, App.Current.Version, Utils.GetBuildType()))
+        string language = RemoteConfigController.LanguageContext;
+        if (!Prefs.TrySavePendingRemoteConfig(text, version, language, App.Current.Version, Utils.GetBuildType()))
             return FetchOutcome.Failure("cache", "pending_cache_save_failed");
 
         WebsiteFinder.RefreshGeneratedFailure();
@@ -73,7 +77,8 @@ internal sealed class RemoteConfigFetcher(RemoteConfigController store, Experime
         if (outcome.IsSuccess)
         {
             RevenueAnalytics.TrackRemoteConfigActivated(
-                previous.ToString(), outcome.Version.ToString(), "network", outcome.Country, milliseconds, outcome.Version != previous, _attempts);
+                previous.ToString(), outcome.Version.ToString(), "network", outcome.Country,
+                milliseconds, outcome.Version != previous, _attempts);
         }
         else
         {
@@ -88,7 +93,8 @@ internal sealed class RemoteConfigFetcher(RemoteConfigController store, Experime
     }
 
     /// <summary>Null when a newer fetch has taken this one's place: only the newest reports.</summary>
-    private async Task<FetchOutcome?> FetchAsync(RemoteConfigFetchMode mode, Func<string, FetchOutcome> accept, CancellationToken cancellation)
+    private async Task<FetchOutcome?> FetchAsync(
+        RemoteConfigFetchMode mode, Func<string, FetchOutcome> accept, CancellationToken cancellation)
     {
         using var own = CancellationTokenSource.CreateLinkedTokenSource(cancellation);
         (CancellationTokenSource? superseded, _newest) = (_newest, own);
@@ -126,7 +132,8 @@ internal sealed class RemoteConfigFetcher(RemoteConfigController store, Experime
             MyDebug.Info("RemoteConfig:DataReceived");
             App.Current.Console.Info(">>>>>>>> RC Data have been received");
             experiments.InitializeAbTesting(document);
-            return FetchOutcome.Success(version) with { Country = store.RealTimeCountryCode is { Length: > 0 } code ? code : country ?? "" };
+            string seenFrom = store.RealTimeCountryCode is { Length: > 0 } code ? code : country ?? "";
+            return FetchOutcome.Success(version) with { Country = seenFrom };
         }
         catch (Exception e)
         {

@@ -26,7 +26,8 @@ internal static class RemoteConfigRequest
         }
         catch (Exception e)
         {
-            MyDebug.Info($"{LogPrefix} phase=start_failed, attempt={attempt}, host={(host.Length > 0 ? host : "<not-started>")}, durationMs=0");
+            MyDebug.Info($"{LogPrefix} phase=start_failed, attempt={attempt}, "
+                + $"host={(host.Length > 0 ? host : "<not-started>")}, durationMs=0");
             MyDebug.LogError(new InvalidOperationException("RemoteConfig: failed to start request", e));
             return FetchOutcome.Failure("request", "request_start_failed") with { Host = host, Error = e.Message };
         }

@@ -7,7 +7,10 @@ using System.Text.Json.Nodes;
 
 namespace Quorvanta.Game.Configuration;
 
-/// <summary>Makes the JSON Web Tokens by which the web services know a request as the game's. Each has its own salt, and so its own key.</summary>
+/// <summary>
+/// Makes the JSON Web Tokens by which the web services know a request as the game's. Each has its own salt, and
+/// so its own key.
+/// </summary>
 public static class Signer
 {
     private const int SaltLength = 64;
@@ -32,7 +35,8 @@ public static class Signer
         payload.Add("salt", Convert.ToBase64String(salt));
         payload.Add("iss", issuer);
         byte[] key = HKDF.DeriveKey(
-            HashAlgorithmName.SHA512, Encoding.ASCII.GetBytes(masterKey), HMACSHA512.HashSizeInBytes, salt, Encoding.ASCII.GetBytes(issuer));
+            HashAlgorithmName.SHA512, Encoding.ASCII.GetBytes(masterKey), HMACSHA512.HashSizeInBytes,
+            salt, Encoding.ASCII.GetBytes(issuer));
         string signed = $"{Segment(Header)}.{Segment(payload.ToJsonString(Json))}";
         return $"{signed}.{Base64Url.EncodeToString(HMACSHA512.HashData(key, Encoding.UTF8.GetBytes(signed)))}";
     }

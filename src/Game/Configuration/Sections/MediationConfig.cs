@@ -10,5 +10,6 @@ public sealed record MediationConfig
     public string PreferredInterstitial { get; set; } = "";
     public string PreferredRewarded { get; set; } = "";
 
-    public List<string> GetSortedPreferredMediations() => [.. PreferredMediations.OrderBy(entry => entry.Order).Select(entry => entry.Name)];
+    public List<string> GetSortedPreferredMediations() =>
+        [.. PreferredMediations.OrderBy(entry => entry.Order).Select(entry => entry.Name)];
 }

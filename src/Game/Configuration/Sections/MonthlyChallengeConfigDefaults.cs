@@ -24,7 +24,8 @@ public static class MonthlyChallengeConfigDefaults
         ],
     };
 
-    private static MonthlyChallengeTrackConfig Track(string id, string calendar, string zone, int utcOffsetMinutes, DayOfWeek firstDay) => new()
+    private static MonthlyChallengeTrackConfig Track(
+        string id, string calendar, string zone, int utcOffsetMinutes, DayOfWeek firstDay) => new()
     {
         TrackId = id,
         CalendarId = calendar,
