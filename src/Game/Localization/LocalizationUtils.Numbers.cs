@@ -13,7 +13,7 @@ public static partial class LocalizationUtils
 
     /// <summary>What is not a number counts as 0.</summary>
     public static string AddDividerToNumber(string number) =>
-        Group(decimal.TryParse(number, NumberStyles.Float | NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out decimal value) ? value : 0);
+        Group(decimal.TryParse(number, CultureInfo.InvariantCulture, out decimal value) ? value : 0);
 
     /// <summary>"1,234,567" becomes "567،234،1".</summary>
     public static string FixPersianNumber(string number) =>

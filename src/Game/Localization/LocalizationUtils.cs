@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvanta.Game.Localization;
 
-/// <summary>Texts, pictures, numbers and prices in the current language. A label that stays on the screen uses <c>Text.Localize</c>.</summary>
+/// <summary>Texts, pictures, numbers and prices in the current language. Lasting labels use <c>Text.Localize</c>.</summary>
 public static partial class LocalizationUtils
 {
     /// <summary>An entry that is missing is shown as its key.</summary>
@@ -19,9 +19,6 @@ public static partial class LocalizationUtils
     public static string GetLocalizedStringWithParameters(LocalizeKey key, params object?[] parameters) =>
         Find(key) is { } template ? string.Format(CultureInfo.InvariantCulture, template, parameters) : GetLocalizedString(key);
 
-    /// <summary>Null for an entry that is missing. The tables are in memory, so the answer is there at once.</summary>
-    public static Task<string?> GetLocalizedStringAsync(LocalizeKey key) => Task.FromResult(FindOrWarn(key, "String"));
-
     /// <summary>A picture of an asset table. It stays loaded for the rest of the run: do not dispose it.</summary>
     public static SKImage? GetLocalizedSprite(LocalizeKey key) => FindPicture(key, "Sprite");
 
@@ -31,15 +28,12 @@ public static partial class LocalizationUtils
 
     private static string? Find(LocalizeKey key) => App.Shared<TextTables>().Find(key, LanguageHandler.TextLocale);
 
-    private static string? FindOrWarn(LocalizeKey key, string kind, Func<string, bool>? isUsable = null)
+    private static SKImage? FindPicture(LocalizeKey key, string kind)
     {
-        if (Find(key) is { } entry && isUsable?.Invoke(entry) != false)
-            return entry;
+        if (Find(key) is { } name && App.Current.Assets.Has(name))
+            return App.Current.Assets.Picture(name);
 
         App.Current.Console.Warning($"[Localization] {kind} with key '{key.Key}' not found.");
         return null;
     }
-
-    private static SKImage? FindPicture(LocalizeKey key, string kind) =>
-        FindOrWarn(key, kind, App.Current.Assets.Has) is { } name ? App.Current.Assets.Picture(name) : null;
 }

@@ -88,6 +88,16 @@ public sealed class CoinFlightTests : IDisposable
     }
 
     [Fact]
+    public void A_balance_restored_during_a_flight_is_the_one_that_shows()
+    {
+        _coins.Grant(50, origin: null, "Reward", "Spinner");
+        _game.Advance(0.5);
+        CurrencyController.RestoreBalanceFromServer(1000);
+
+        Assert.Equal(["1,000"], Watch(seconds: 3));
+    }
+
+    [Fact]
     public void Without_a_counter_nothing_flies_and_nothing_is_held_back()
     {
         _counter.Object.SetActive(false);

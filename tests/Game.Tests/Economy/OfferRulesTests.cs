@@ -26,7 +26,10 @@ public sealed class OfferRulesTests : IDisposable
     [InlineData(false, double.PositiveInfinity, "IRT", false)]
     public void Only_a_sensible_price_is_offered_or_accepted(bool isFree, double price, string? currency, bool valid)
     {
-        var bundle = new ShopBundleItemModel { Id = "a", Uuid = "a", IsEnabled = true, IsFree = isFree, Price = price, CurrencyCode = currency };
+        var bundle = new ShopBundleItemModel
+        {
+            Id = "a", Uuid = "a", IsEnabled = true, IsFree = isFree, Price = price, CurrencyCode = currency,
+        };
 
         Assert.Equal(valid, bundle.IsValid());
         Assert.Equal(valid, ShopConfigValidator.IsValidBundles(new StaticBundlesModel { Items = [bundle] }));
@@ -40,7 +43,8 @@ public sealed class OfferRulesTests : IDisposable
         valid,
         ShopConfigValidator.IsValidSpenderSegmentation(new SpenderSegmentation
         {
-            SpendersPurchasedCoins = [.. thresholds.Select(coins => new SpenderPurchasedCoin { SpenderType = "a", PurchasedCoins = coins })],
+            SpendersPurchasedCoins = [.. thresholds.Select(coins =>
+                new SpenderPurchasedCoin { SpenderType = "a", PurchasedCoins = coins })],
         }));
 
     [Fact]
@@ -69,7 +73,10 @@ public sealed class OfferRulesTests : IDisposable
     [Fact]
     public void A_bundle_needs_its_level_and_its_dates()
     {
-        var bundle = new ShopBundleItemModel { Uuid = "a", IsEnabled = true, IsFree = true, StartAt = Now.AddHours(1), ExpireAt = Now.AddHours(3) };
+        var bundle = new ShopBundleItemModel
+        {
+            Uuid = "a", IsEnabled = true, IsFree = true, StartAt = Now.AddHours(1), ExpireAt = Now.AddHours(3),
+        };
         Assert.False(bundle.IsValid());
 
         PassHours(2);
@@ -102,7 +109,10 @@ public sealed class OfferRulesTests : IDisposable
 
         static ShopWelcomeBackModel Applied()
         {
-            var pack = new ShopWelcomeBackModel { Uuid = "welcome", IsEnabled = true, Price = 1, CurrencyCode = "USD", CooldownTimeHour = 48 };
+            var pack = new ShopWelcomeBackModel
+            {
+                Uuid = "welcome", IsEnabled = true, Price = 1, CurrencyCode = "USD", CooldownTimeHour = 48,
+            };
             pack.Initialize();
             return pack;
         }
@@ -131,7 +141,8 @@ public sealed class OfferRulesTests : IDisposable
         {
             var offer = new ShopSegmentItemModel
             {
-                Id = "id", Uuid = "uuid", IsEnabled = true, Price = 1, CurrencyCode = "USD", CooldownTimeHour = 2, LastPurchaseLimitHour = 24,
+                Id = "id", Uuid = "uuid", IsEnabled = true, Price = 1, CurrencyCode = "USD",
+                CooldownTimeHour = 2, LastPurchaseLimitHour = 24,
             };
             offer.Initialize();
             return (offer.CheckAndActiveBundle(out bool isNew), isNew);

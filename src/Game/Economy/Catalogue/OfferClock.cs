@@ -11,7 +11,9 @@ internal static class OfferClock
     public static string ExpiryKey(string offer) => "Expired_" + offer;
 
     public static DateTime? ReadExpiry(string key) =>
-        DateTimeOffset.TryParse(App.Current.Store.Plain.GetString(key), CultureInfo.InvariantCulture, out DateTimeOffset expiry) ? ToLocal(expiry) : null;
+        DateTimeOffset.TryParse(App.Current.Store.Plain.GetString(key), CultureInfo.InvariantCulture, out DateTimeOffset expiry)
+            ? ToLocal(expiry)
+            : null;
 
     /// <returns>The end of the window.</returns>
     public static DateTime OpenWindow(string key, double hours)

@@ -18,7 +18,8 @@ public static class ShopRemoteConfigUtils
     public static void SetItemPurchased(string uuid)
     {
         PurchasedData record = Read(uuid) ?? new PurchasedData(App.Current.Clock.GetLocalNow(), 0);
-        Records.SetString(GetIsItemPurchasedBeforeKey(uuid), JsonSerializer.Serialize(record with { PurchasedCount = record.PurchasedCount + 1 }));
+        record = record with { PurchasedCount = record.PurchasedCount + 1 };
+        Records.SetString(GetIsItemPurchasedBeforeKey(uuid), JsonSerializer.Serialize(record));
         App.Current.Store.Save();
     }
 
@@ -40,7 +41,8 @@ public static class ShopRemoteConfigUtils
     public static int RemainingTimeToActiveItem(string uuid, int resetInterval) =>
         Read(uuid) is { } record ? int.CreateSaturating(Math.Max(0, resetInterval - SecondsSinceFirst(record))) : 0;
 
-    private static long SecondsSinceFirst(PurchasedData record) => (long)(App.Current.Clock.GetUtcNow() - record.FirstPurchasedDate).TotalSeconds;
+    private static long SecondsSinceFirst(PurchasedData record) =>
+        (long)(App.Current.Clock.GetUtcNow() - record.FirstPurchasedDate).TotalSeconds;
 
     private static PurchasedData? Read(string uuid)
     {

@@ -43,7 +43,8 @@ public sealed class CoinRewardFeedback : Component, ICoinRewardFeedback
             Vector2? origin = request.ShowToast
                 ? await _coinToast.Setup(request.Amount, request.Origin ?? Object.WorldCentre)
                 : request.Origin;
-            await _coinParticle.FlyAsync(request.Amount, origin, destination, (received, total) => OnCoinReceived(request, received, total));
+            await _coinParticle.FlyAsync(
+                request.Amount, origin, destination, (received, total) => OnCoinReceived(request, received, total));
         }
         catch (OperationCanceledException)
         {

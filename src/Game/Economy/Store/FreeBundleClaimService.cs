@@ -34,7 +34,9 @@ public sealed class FreeBundleClaimService(ICoinGrantFlow coinGrantFlow) : IFree
         }
 
         foreach (Action<string> listener in Delegate.EnumerateInvocationList(Claimed))
-            Guard.Run(() => listener(bundle.Id), failure => MyDebug.LogError($"Free bundle claim callback failed for {bundle.Id}: {failure}"));
+            Guard.Run(
+                () => listener(bundle.Id),
+                failure => MyDebug.LogError($"Free bundle claim callback failed for {bundle.Id}: {failure}"));
         return new(FailureReason: null);
     }
 

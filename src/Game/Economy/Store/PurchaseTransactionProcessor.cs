@@ -27,6 +27,7 @@ public sealed class PurchaseTransactionProcessor(ICoinGrantFlow coinGrantFlow, I
         // Local time, because the segment offers compare it with local time.
         Step("store the purchase time", () => Prefs.LastPurchaseTime = TimeController.GetCurrentTime(DateTimeKind.Local).Ticks);
 
-        void Step(string name, Action step) => Guard.Run(step, failure => MyDebug.LogError($"Failed to {name} for {itemData.Id}: {failure}"));
+        void Step(string name, Action step) =>
+            Guard.Run(step, failure => MyDebug.LogError($"Failed to {name} for {itemData.Id}: {failure}"));
     }
 }

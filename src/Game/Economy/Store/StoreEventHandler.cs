@@ -74,7 +74,9 @@ public sealed class StoreEventHandler(IPlayerMonetizationService monetization, P
     private string CaptureSegment()
     {
         string? segment = null;
-        Guard.Run(() => segment = monetization.PlayerSegment(), failure => MyDebug.LogError($"Failed to capture purchase player segment: {failure}"));
+        Guard.Run(
+            () => segment = monetization.PlayerSegment(),
+            failure => MyDebug.LogError($"Failed to capture purchase player segment: {failure}"));
         return OrUnknown(segment);
     }
 }
