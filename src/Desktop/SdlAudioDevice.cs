@@ -74,6 +74,11 @@ internal sealed unsafe class SdlAudioDevice : IAudioDevice, IDisposable
         private void Feed(int missing)
         {
             const int Chunk = 1024;
+
+            // A third of a second in one go: a decoder that wakes for every buffer finds the caches cold each time.
+            const int ReadAhead = 32 * Chunk;
+            if (missing > 0)
+                missing = Math.Max(missing, ReadAhead);
             float* buffer = stackalloc float[Chunk];
             try
             {

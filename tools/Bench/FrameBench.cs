@@ -14,10 +14,11 @@ internal static class FrameBench
     {
         using var machine = new TestMachine { WindowSize = new SKSizeI(1920, 1080) };
         using var game = HeadlessGame.Start(machine);
+        game.Advance(5);
         Measure("Home frame", game, _ => { });
     }
 
-    /// <param name="play">Gives the input of a frame, by its number.</param>
+    /// <param name="play">Hands the input of a frame, by its number, to <c>App.Input</c>.</param>
     private static void Measure(string scene, HeadlessGame game, Action<int> play)
     {
         using var window = SKSurface.Create(new SKImageInfo(game.App.Stage.PixelSize.Width, game.App.Stage.PixelSize.Height));
@@ -27,8 +28,9 @@ internal static class FrameBench
         for (int frame = -WarmUpFrames; frame < Frames; frame++)
         {
             play(frame + WarmUpFrames);
+            game.Machine.Clock.Advance(TimeSpan.FromSeconds(1.0 / 60));
             long bytesBefore = GC.GetAllocatedBytesForCurrentThread(), start = Stopwatch.GetTimestamp();
-            game.Frame();
+            game.App.RunFrame();
             game.App.Draw(canvas, everything: frame == -WarmUpFrames);
             if (frame < 0)
                 continue;
