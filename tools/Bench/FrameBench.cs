@@ -24,7 +24,7 @@ internal static class FrameBench
         using var window = SKSurface.Create(new SKImageInfo(game.App.Stage.PixelSize.Width, game.App.Stage.PixelSize.Height));
         SKCanvas canvas = window.Canvas;
         List<double> milliseconds = new(Frames);
-        long allocated = 0;
+        List<long> allocated = new(Frames);
         for (int frame = -WarmUpFrames; frame < Frames; frame++)
         {
             play(frame + WarmUpFrames);
@@ -35,11 +35,12 @@ internal static class FrameBench
             if (frame < 0)
                 continue;
             milliseconds.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-            allocated += GC.GetAllocatedBytesForCurrentThread() - bytesBefore;
+            allocated.Add(GC.GetAllocatedBytesForCurrentThread() - bytesBefore);
         }
 
         Report.Line($"{scene}, median", Report.Percentile(milliseconds, 50), "ms", "under 2");
         Report.Line($"{scene}, 99th percentile", Report.Percentile(milliseconds, 99), "ms");
-        Report.Line($"{scene}, allocated", (double)allocated / Frames, "bytes", "0");
+        Report.Line($"{scene}, allocated on average", allocated.Average(), "bytes", "0");
+        Report.Line($"{scene}, frames that allocate", allocated.Count(bytes => bytes > 0), $"of {Frames}");
     }
 }
