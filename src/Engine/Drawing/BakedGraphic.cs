@@ -8,9 +8,6 @@ namespace Quorvanta.Engine.Drawing;
 /// </summary>
 public abstract class BakedGraphic : Graphic
 {
-    private static readonly SKSamplingOptions Exact = new(SKFilterMode.Nearest);
-    private static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear);
-
     private BitmapCache.Entry? _bitmap;
     private int _stageVersion;
 
@@ -43,30 +40,7 @@ public abstract class BakedGraphic : Graphic
             Release();
     }
 
-    protected override void Draw(SKCanvas canvas)
-    {
-        BitmapCache.Entry bitmap = CurrentBitmap();
-        SKPaint paint = Object.App.Bitmaps.PaintFor(DrawAlpha);
-        SKMatrix matrix = canvas.TotalMatrix;
-        float scale = bitmap.Key.Scale;
-        bool isPixelForPixel = matrix is { SkewX: 0, SkewY: 0 }
-            && MathF.Abs(matrix.ScaleX / scale - 1) < 1e-4f && MathF.Abs(matrix.ScaleY / scale - 1) < 1e-4f;
-
-        canvas.Save();
-        if (isPixelForPixel)
-        {
-            // On whole pixels the copy is sharp, and several times faster.
-            canvas.ResetMatrix();
-            canvas.Translate(MathF.Round(matrix.TransX), MathF.Round(matrix.TransY));
-        }
-        else
-        {
-            canvas.Scale(1 / scale);
-        }
-
-        canvas.DrawImage(bitmap.Image, bitmap.Corner.X, bitmap.Corner.Y, isPixelForPixel ? Exact : Smooth, paint);
-        canvas.Restore();
-    }
+    protected override void Draw(SKCanvas canvas) => CurrentBitmap().Bitmap.Draw(canvas, DrawAlpha);
 
     private protected override void ReleaseOnDisable() => Release();
 

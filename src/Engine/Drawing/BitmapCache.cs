@@ -22,7 +22,7 @@ internal sealed class BitmapCache : IDisposable
     {
         if (!_shared.TryGetValue(key, out Entry? entry))
         {
-            entry = Bake(key, paint);
+            entry = new Entry(key, new BakedBitmap(key.Bounds, key.Scale, paint));
             if (key.Look is not null)
                 _shared.Add(key, entry);
         }
@@ -42,7 +42,7 @@ internal sealed class BitmapCache : IDisposable
             return;
         if (entry.Key.Look is null)
         {
-            entry.Image.Dispose();
+            entry.Bitmap.Dispose();
             return;
         }
 
@@ -65,32 +65,17 @@ internal sealed class BitmapCache : IDisposable
             _idle.RemoveAt(0);
             _idleBytes -= oldest.Bytes;
             _shared.Remove(oldest.Key);
-            oldest.Image.Dispose();
+            oldest.Bitmap.Dispose();
         }
-    }
-
-    private static Entry Bake(Key key, Action<SKCanvas> paint)
-    {
-        // A clear pixel all round gives a turned or scaled copy smooth edges.
-        SKRectI area = SKRectI.Inflate(SKRectI.Ceiling(Matrix3x2.CreateScale(key.Scale).Map(key.Bounds), outwards: true), 1, 1);
-        using var surface = SKSurface.Create(new SKImageInfo(area.Width, area.Height));
-        surface.Canvas.Translate(-area.Left, -area.Top);
-        surface.Canvas.Scale(key.Scale);
-        paint(surface.Canvas);
-        return new Entry(key, surface.Snapshot(), area.Location, 4L * area.Width * area.Height);
     }
 
     public readonly record struct Key(Type Painter, object? Look, SKRect Bounds, float Scale, bool IsMirrored);
 
-    public sealed class Entry(Key key, SKImage image, SKPointI corner, long bytes)
+    public sealed class Entry(Key key, BakedBitmap bitmap)
     {
         public Key Key => key;
-        public SKImage Image => image;
-
-        /// <summary>The bitmap's top left corner, in pixels from the graphic's centre.</summary>
-        public SKPointI Corner => corner;
-
-        public long Bytes => bytes;
+        public BakedBitmap Bitmap => bitmap;
+        public long Bytes => bitmap.Bytes;
         public int Users { get; set; }
     }
 }
