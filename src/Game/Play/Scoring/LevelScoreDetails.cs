@@ -1,7 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
 
-namespace Quorvanta.Game.Play;
+namespace Quorvanta.Game.Play.Scoring;
 
 /// <summary>What a level's score is made of.</summary>
 public sealed partial record LevelScoreDetails

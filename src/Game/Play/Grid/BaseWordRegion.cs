@@ -1,0 +1,156 @@
+namespace Quorvanta.Game.Play.Grid;
+
+/// <summary>A grid that judges swiped words and sells hints. What a found word then does is up to the kind of level.</summary>
+public abstract class BaseWordRegion : GeneralWordRegion
+{
+    private const int GuessWordsToCombo = 3;
+
+    private IUiManager _uiManager = null!;
+    private IFlowDirector _flowDirector = null!;
+    private IInternetConnectivityService _connectivity = null!;
+    private HashSet<string> _answers = [];
+    private Dictionary<string, string> _extraWords = [];
+    private int _guessedWordInRow;
+
+    /// <summary>From the layout of a level to its completion. Swipes count only meanwhile.</summary>
+    public bool IsLoaded { get; set; }
+
+    public WordTelemetry Telemetry { get; private set; } = null!;
+
+    public void Construct(IUiManager uiManager, IFlowDirector flowDirector, IInternetConnectivityService connectivity) =>
+        (_uiManager, _flowDirector, _connectivity) = (uiManager, flowDirector, connectivity);
+
+    public bool IsLevelComplete() => Lines.All(line => line.IsShown);
+
+    /// <summary>A folded extra word as the level spells it.</summary>
+    public string SpellingOf(string extraWord) => _extraWords.GetValueOrDefault(extraWord, extraWord);
+
+    public override void CheckAnswer(string checkWord)
+    {
+        string folded = LevelInPlay.Fold(checkWord);
+        if (checkWord.Length == 1)
+        {
+            TextPreview.SetValidColor();
+            CountMiss();
+        }
+        else if (_answers.Contains(folded))
+        {
+            CorrectAnswerProcess(folded, checkWord.Length);
+        }
+        else if (_extraWords.ContainsKey(folded))
+        {
+            ExtraWordProcess(folded, checkWord.Length);
+        }
+        else if (checkWord.Length > 0)
+        {
+            Telemetry.AddMiss(checkWord);
+            WrongWordProcess(checkWord);
+        }
+
+        TextPreview.FadeOut();
+    }
+
+    public void HintClick()
+    {
+        bool isFree = Prefs.FreeRewardHint > 0;
+        int price = isFree ? 0 : RemoteConfigController.Instance.InGameCurrenciesConfig.HintPrice;
+        if (CurrencyController.GetBalance() >= price)
+        {
+            ShowALetterToPlayer(price, isFree ? "free" : "coin");
+            Session.HintButton?.UpdateFreeRewardHint();
+        }
+        else if (_connectivity.ConnectToAnyNetwork && !CheckToShowSegmentBundle() && !ShopTutorial())
+        {
+            _uiManager.ShowPanel("Shop", ShowOrder.STACK).Forget();
+        }
+    }
+
+    public void PrepareAnswerForDataLake(string answer) => Telemetry.Add(
+        answer,
+        hintTimes: Lines.FirstOrDefault(line => line.NormalizedAnswer == LevelInPlay.Fold(answer))?.HintTimes ?? 0,
+        isExtra: _extraWords.ContainsKey(answer),
+        answersInLevel: _answers.Count);
+
+    public abstract void CheckGameComplete();
+
+    /// <param name="checkWord">Folded.</param>
+    /// <param name="swipedLetters">What counts for the score.</param>
+    protected abstract void CorrectAnswerProcess(string checkWord, int swipedLetters);
+
+    protected abstract void ExtraWordProcess(string extraWord, int swipedLetters);
+
+    /// <summary>Reveals a letter, if one is hidden, and then takes the price: a free hint where that is 0.</summary>
+    protected abstract void ShowALetterToPlayer(int hintPrice, string hintSource);
+
+    protected static void RecordHintUsed(string hintSource, long coinCost)
+    {
+        Prefs.HintsUsed++;
+        ProductAnalytics.TrackHintUsed(LevelInPlay.AnalyticsType, LevelInPlay.AnalyticsId, "reveal_letter", hintSource, coinCost);
+    }
+
+    protected override void Build()
+    {
+        base.Build();
+        Telemetry = Object.Add<WordTelemetry>();
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        IsLoaded = false;
+        _guessedWordInRow = 0;
+        ScoreHandler.ResetLevelScore();
+        ScoreHandler.RenewLevelScoreDetails();
+    }
+
+    protected void SetWords(GameLevel gameLevel)
+    {
+        _answers = [.. gameLevel.AnswerWords.Select(LevelInPlay.Fold)];
+        _extraWords = gameLevel.ExtraWords.DistinctBy(LevelInPlay.Fold).ToDictionary(LevelInPlay.Fold, LevelInPlay.ToUpper);
+        WordLenghtLimit = gameLevel.MinLength;
+    }
+
+    /// <summary>Counts a hit, and answers whether it made a combo.</summary>
+    protected bool CheckingCombo()
+    {
+        if (++_guessedWordInRow < GuessWordsToCombo)
+            return false;
+        _guessedWordInRow = 0;
+        ScoreHandler.SetScoreForComboBonus();
+        Sound.Instance.Play(Sound.Others.Combo);
+        return true;
+    }
+
+    protected void CountMiss()
+    {
+        _guessedWordInRow = 0;
+        Session.HintButton?.ManageHintForUser();
+    }
+
+    /// <summary>The offer shows an entry of the shop, which is not there yet. Asking for it would already start its time window.</summary>
+    private static bool CheckToShowSegmentBundle() => false;
+
+    private bool ShopTutorial() => !Prefs.GetSeenTutorial(nameof(Phase.Shop)) && _flowDirector.ReportFlow("shop_tutorial");
+
+    private void WrongWordProcess(string wrongWord)
+    {
+        if (wrongWord.Length < WordLenghtLimit)
+        {
+            _guessedWordInRow = 0;
+            ShowWordLenLimitMessage();
+            TextPreview.SetValidColor();
+            return;
+        }
+
+        TextPreview.SetWrongColor();
+
+        // The miss that makes the hint button nudge leaves the stage to it, and the first levels, without that button, never scold.
+        if (Session.HintButton is { IsTimeToShowHint: false })
+        {
+            Sound.Instance.Play(Sound.Others.Wrong);
+            HapticController.WordWrong();
+        }
+
+        CountMiss();
+    }
+}

@@ -1,0 +1,31 @@
+namespace Quorvanta.Game.Play.Grid;
+
+/// <summary>A word of praise that springs up over the garden.</summary>
+public sealed class Compliment : Component
+{
+    private static readonly LocalizeKey[] Praises =
+    [
+        LocalizeStringKey.Gameplay.Compliment01, LocalizeStringKey.Gameplay.Compliment02, LocalizeStringKey.Gameplay.Compliment03,
+        LocalizeStringKey.Gameplay.Compliment04, LocalizeStringKey.Gameplay.Compliment05,
+    ];
+
+    private Band _band = null!;
+
+    public void ShowRandom()
+    {
+        if (Tween.IsRunning(Object))
+            return;
+        _band.Label.Value = LocalizationUtils.GetLocalizedString(Praises.GetRandom());
+        Tween.Sequence().Append(Object.ScaleTo(1, 0.3f, Ease.OutBack)).AppendInterval(0.7f).Append(Object.ScaleTo(0, 0.3f, Ease.InQuad))
+            .WithTarget(Object).BoundTo(WhileEnabled);
+    }
+
+    protected override void Build()
+    {
+        _band = Object.AddBand("Band", null, height: 124);
+        _band.Glaze = Tokens.Button.Primary;
+        _band.MinWidth = 440;
+    }
+
+    protected override void OnEnabled() => Object.Scale = Vector2.Zero;
+}

@@ -1,0 +1,170 @@
+namespace Quorvanta.Game.Play.Grid;
+
+/// <summary>The grid of a main level. Every letter it reveals on the player's newest level is saved with the frame.</summary>
+public sealed class MainWordRegion : BaseWordRegion
+{
+    private const float ResumeRefreshSeconds = 0.5f;
+
+    private readonly ReactiveProperty<string> _lastCorrectWord = new("");
+    private GameLevel _gameLevel = null!;
+
+    /// <summary>Folded.</summary>
+    public ReadOnlyReactiveProperty<string> LastCorrectWord => _lastCorrectWord;
+
+    /// <summary>Lays the level out with its saved letters. Whether they complete it is for the screen to ask, once it is ready.</summary>
+    public override void Load(GameLevel gameLevel)
+    {
+        CleanupLineWords();
+        _gameLevel = gameLevel;
+        SetWords(gameLevel);
+        CreateLineWords(gameLevel.AnswerWords);
+        LevelProgressChecking();
+        PlayCellsIntro();
+        IsLoaded = true;
+        if (LevelInPlay.KeepsProgress)
+            ScoreHandler.LoadSavedScoreCauseThisIsLastLevel();
+        ShowLastLineOutline();
+    }
+
+    public override void CheckGameComplete()
+    {
+        if (!IsLoaded)
+            return;
+        if (LevelInPlay.KeepsProgress)
+            ScoreHandler.SaveLastLevelScoreProgress();
+        if (!IsLevelComplete())
+            return;
+        if (LevelInPlay.KeepsProgress)
+            Prefs.ClearLevelProgress();
+        (Session.Controller as MainController)?.OnComplete();
+    }
+
+    /// <summary>Offers one hidden letter, drawn at random, for watching an ad.</summary>
+    public void TurnALetterToRewardAdButtonHint()
+    {
+        if (Lines.Where(line => !line.IsShown).GetRandom() is not { } row)
+            return;
+        Cell cell = row.Cells.Where(cell => !cell.IsShown).GetRandom()!;
+        cell.EnableRewardAdHintButton(() =>
+        {
+            row.ShowHintInDesiredCell(cell);
+            AfterHint(row, "rewarded_ad", coinCost: 0);
+        });
+    }
+
+    protected override void CorrectAnswerProcess(string checkWord, int swipedLetters)
+    {
+        LineWord row = Lines.First(line => line.NormalizedAnswer == checkWord);
+        if (row.IsShown)
+        {
+            TextPreview.SetExistColor();
+            row.FlashAndShake();
+            CountMiss();
+            return;
+        }
+
+        row.ShowAnswer(SwipedPositions());
+        SaveLevelProgress();
+        Telemetry.CountAnswer();
+        PrepareAnswerForDataLake(row.Answer);
+        _lastCorrectWord.Value = checkWord;
+        TextPreview.SetAnswerColor();
+        ScoreHandler.SetScoreForCorrectWord(swipedLetters);
+        ShowLastLineOutline();
+        if (CheckingCombo())
+            row.OnCompleteShow += row.ShowComboParticle;
+        CheckGameComplete();
+        if (row == Lines[^1])
+            Compliment.ShowRandom();
+        Sound.Instance.Play(Sound.Others.Correct);
+        HapticController.WordCorrect();
+        Session.HintButton?.ResetHintTimer();
+        Session.HintButton?.ResetHintStrike();
+    }
+
+    protected override void ExtraWordProcess(string extraWord, int swipedLetters)
+    {
+        if (Session.ExtraWord?.ProcessWord(extraWord, swipedLetters) != true)
+            return;
+        if (RemoteConfigController.Instance.MainGameConfig.ScoreConfig.ExtraWordCombo)
+            CheckingCombo();
+
+        // The word is stored as found, so its points must not wait for the next answer to be stored with it.
+        CheckGameComplete();
+    }
+
+    protected override void ShowALetterToPlayer(int hintPrice, string hintSource)
+    {
+        if (!IsLoaded || Lines.FirstOrDefault(line => !line.IsShown) is not { } row)
+            return;
+        row.ShowHint();
+        if (hintPrice > 0)
+            CurrencyController.TrySpendCoin(hintPrice, "Boost", "MainLevelHint");
+        else if (Prefs.FreeRewardHint > 0)
+            Prefs.FreeRewardHint--;
+        AfterHint(row, hintSource, hintPrice);
+    }
+
+    protected override void OnApplicationPause(bool paused)
+    {
+        if (!paused)
+            Tween.After(ResumeRefreshSeconds, UpdateBoard).BoundTo(WhileEnabled);
+    }
+
+    protected override void OnDestroyed() => _lastCorrectWord.Dispose();
+
+    private Vector2[] SwipedPositions() => Session is { Pan: { } pan, LineDrawer.CurrentIndexes: { Count: > 0 } slots }
+        ? [.. slots.Select(pan.LetterPosition)]
+        : [TextPreview.Object.WorldCentre];
+
+    private void AfterHint(LineWord row, string hintSource, int coinCost)
+    {
+        SaveLevelProgress();
+
+        // Before the completion, which moves the current level on and starts the count of hints anew.
+        RecordHintUsed(hintSource, coinCost);
+        if (row.IsShown)
+            PrepareAnswerForDataLake(row.Answer);
+        ScoreHandler.ReduceScoreForHint();
+        ShowLastLineOutline();
+        CheckGameComplete();
+    }
+
+    private void ShowLastLineOutline()
+    {
+        if (Lines.Where(line => !line.IsShown).ToList() is [var last])
+            last.ShowOutline();
+    }
+
+    private void UpdateBoard()
+    {
+        if (IsLoaded)
+            LevelProgressChecking();
+    }
+
+    private void LevelProgressChecking()
+    {
+        if (LevelsUtils.GetLevelProgress(_gameLevel) is not { } progress || progress.Level != _gameLevel.LevelNumber)
+            return;
+        foreach (LineWord line in Lines)
+        {
+            if (progress.LineWordProgresses.Find(saved => Key(saved.MainWord) == Key(line.Answer)) is { } saved)
+                line.SetProgress(saved);
+        }
+
+        string Key(string word) => GameplayDataValidator.NormalizeWord(word, _gameLevel.Language);
+    }
+
+    private void SaveLevelProgress()
+    {
+        if (!LevelInPlay.KeepsProgress)
+            return;
+        var progress = new LevelProgress
+        {
+            Level = _gameLevel.LevelNumber,
+            LineWordProgresses = [.. Lines.Where(line => line.Formation.Contains('1'))
+                .Select(line => new LineWordProgress { MainWord = line.Answer, GuessedLetterFormation = line.Formation })],
+        };
+        Prefs.LevelProgressToJson = GameplayDataValidator.ValidateAndRepairLevelProgress(progress, _gameLevel, out _).ToJson();
+    }
+}

@@ -1,0 +1,14 @@
+namespace Quorvanta.Game.Play.Wheel;
+
+public sealed class ShuffleButton : MyButton
+{
+    private GameplaySession _session = null!;
+
+    public void Construct(GameplaySession session) => _session = session;
+
+    protected override void OnButtonClick()
+    {
+        base.OnButtonClick();
+        _session.Pan?.Shuffle();
+    }
+}
