@@ -86,6 +86,11 @@ public static partial class Prefs
     public static void SetPanWordIndexes(int level, IEnumerable<int> indexes) =>
         Plain.SetString(PanWordIndexesKey(level), indexes.BuildStringFromCollection('|'));
 
+    public static IEnumerable<int> GetChallengePanWordIndexes() => Plain.GetString(PanWordIndexesKey("dc")).BuildListFromString<int>('|');
+
+    public static void SetChallengePanWordIndexes(IEnumerable<int> indexes) =>
+        Plain.SetString(PanWordIndexesKey("dc"), indexes.BuildStringFromCollection('|'));
+
     /// <summary>Every extra word ever found in the language.</summary>
     public static string[] GetExtraWords(string language) => Encrypted.GetStringArray($"extra_words_{language}");
 
@@ -105,5 +110,5 @@ public static partial class Prefs
     public static void SetExtraWordsOfDailyChallenge(string date, IReadOnlyList<string> words) =>
         Encrypted.SetStringArray(PerLanguage($"extra_words_0_0_{date}"), words);
 
-    private static string PanWordIndexesKey(int level) => PerLanguage($"pan_word_indexes_v2_{level}");
+    private static string PanWordIndexesKey(object level) => PerLanguage($"pan_word_indexes_v2_{level}");
 }

@@ -1,7 +1,7 @@
 namespace Quorvanta.Game.Play.Grid;
 
 /// <summary>A grid that judges swiped words and sells hints. What a found word then does is up to the kind of level.</summary>
-public abstract class BaseWordRegion : GeneralWordRegion
+public abstract class BaseWordRegion(GridVoices voices) : GeneralWordRegion(voices)
 {
     private const int GuessWordsToCombo = 3;
 
@@ -30,7 +30,7 @@ public abstract class BaseWordRegion : GeneralWordRegion
         string folded = LevelInPlay.Fold(checkWord);
         if (checkWord.Length == 1)
         {
-            TextPreview.SetValidColor();
+            Voices.TextPreview.SetValidColor();
             CountMiss();
         }
         else if (_answers.Contains(folded))
@@ -47,13 +47,13 @@ public abstract class BaseWordRegion : GeneralWordRegion
             WrongWordProcess(checkWord);
         }
 
-        TextPreview.FadeOut();
+        Voices.TextPreview.FadeOut();
     }
 
     public void HintClick()
     {
         bool isFree = Prefs.FreeRewardHint > 0;
-        int price = isFree ? 0 : RemoteConfigController.Instance.InGameCurrenciesConfig.HintPrice;
+        int price = isFree ? 0 : RemoteConfigController.Instance.InGameCurrencies.HintPrice;
         if (CurrencyController.GetBalance() >= price)
         {
             ShowALetterToPlayer(price, isFree ? "free" : "coin");
@@ -138,11 +138,11 @@ public abstract class BaseWordRegion : GeneralWordRegion
         {
             _guessedWordInRow = 0;
             ShowWordLenLimitMessage();
-            TextPreview.SetValidColor();
+            Voices.TextPreview.SetValidColor();
             return;
         }
 
-        TextPreview.SetWrongColor();
+        Voices.TextPreview.SetWrongColor();
 
         // The miss that makes the hint button nudge leaves the stage to it, and the first levels, without that button, never scold.
         if (Session.HintButton is { IsTimeToShowHint: false })

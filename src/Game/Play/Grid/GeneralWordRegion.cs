@@ -1,7 +1,7 @@
 namespace Quorvanta.Game.Play.Grid;
 
 /// <summary>An answer grid: one row per answer, laid out in its object's rectangle and mirrored with the language.</summary>
-public abstract class GeneralWordRegion : GameplayView
+public abstract class GeneralWordRegion(GridVoices voices) : GameplayView
 {
     private const float WarningHoldSeconds = 1;
 
@@ -12,10 +12,7 @@ public abstract class GeneralWordRegion : GameplayView
     private SceneObject _tray = null!;
     private Vector2 _laidOutSize;
 
-    public required TextPreview TextPreview { get; init; }
-    public required Compliment Compliment { get; init; }
-    public required Notice WordWarning { get; init; }
-
+    public GridVoices Voices => voices;
     public IReadOnlyList<LineWord> Lines => _lines;
     public GridPlan Plan { get; private set; } = new([], Vector2.Zero);
 
@@ -84,5 +81,5 @@ public abstract class GeneralWordRegion : GameplayView
     }
 
     protected void ShowWordLenLimitMessage() =>
-        WordWarning.Show(LocalizationUtils.GetLocalizedStringWithParameters(LocalizeStringKey.Gameplay.WordLimitInfo, WordLenghtLimit), WarningHoldSeconds);
+        Voices.Notice.Show(LocalizationUtils.GetLocalizedStringWithParameters(LocalizeStringKey.Gameplay.WordLimitInfo, WordLenghtLimit), WarningHoldSeconds);
 }

@@ -1,15 +1,11 @@
 namespace Quorvanta.Game.Play.Grid;
 
 /// <summary>The grid of a main level. Every letter it reveals on the player's newest level is saved with the frame.</summary>
-public sealed class MainWordRegion : BaseWordRegion
+public sealed class MainWordRegion(GridVoices voices) : BaseWordRegion(voices)
 {
     private const float ResumeRefreshSeconds = 0.5f;
 
-    private readonly ReactiveProperty<string> _lastCorrectWord = new("");
     private GameLevel _gameLevel = null!;
-
-    /// <summary>Folded.</summary>
-    public ReadOnlyReactiveProperty<string> LastCorrectWord => _lastCorrectWord;
 
     /// <summary>Lays the level out with its saved letters. Whether they complete it is for the screen to ask, once it is ready.</summary>
     public override void Load(GameLevel gameLevel)
@@ -57,7 +53,7 @@ public sealed class MainWordRegion : BaseWordRegion
         LineWord row = Lines.First(line => line.NormalizedAnswer == checkWord);
         if (row.IsShown)
         {
-            TextPreview.SetExistColor();
+            Voices.TextPreview.SetExistColor();
             row.FlashAndShake();
             CountMiss();
             return;
@@ -67,15 +63,14 @@ public sealed class MainWordRegion : BaseWordRegion
         SaveLevelProgress();
         Telemetry.CountAnswer();
         PrepareAnswerForDataLake(row.Answer);
-        _lastCorrectWord.Value = checkWord;
-        TextPreview.SetAnswerColor();
+        Voices.TextPreview.SetAnswerColor();
         ScoreHandler.SetScoreForCorrectWord(swipedLetters);
         ShowLastLineOutline();
         if (CheckingCombo())
             row.OnCompleteShow += row.ShowComboParticle;
         CheckGameComplete();
         if (row == Lines[^1])
-            Compliment.ShowRandom();
+            Voices.Compliment.ShowRandom();
         Sound.Instance.Play(Sound.Others.Correct);
         HapticController.WordCorrect();
         Session.HintButton?.ResetHintTimer();
@@ -111,11 +106,9 @@ public sealed class MainWordRegion : BaseWordRegion
             Tween.After(ResumeRefreshSeconds, UpdateBoard).BoundTo(WhileEnabled);
     }
 
-    protected override void OnDestroyed() => _lastCorrectWord.Dispose();
-
     private Vector2[] SwipedPositions() => Session is { Pan: { } pan, LineDrawer.CurrentIndexes: { Count: > 0 } slots }
         ? [.. slots.Select(pan.LetterPosition)]
-        : [TextPreview.Object.WorldCentre];
+        : [Voices.TextPreview.Object.WorldCentre];
 
     private void AfterHint(LineWord row, string hintSource, int coinCost)
     {

@@ -40,8 +40,8 @@ public sealed class WordTelemetry : Component
             ["met_before"] = GameState.UnlockedLevel != GameState.CurrentLevel,
             ["player_id"] = Prefs.FullPlayFabId,
             ["level_number"] = GameState.CurrentLevel,
-            ["game"] = BUNDLE,
-            ["platform"] = PLATFORM,
+            ["game"] = App.Current.Settings.Get("Signing.Issuer"),
+            ["platform"] = DeviceFacts.Platform,
             ["game_version"] = App.Current.Version,
             ["datetime"] = TimeController.GetCurrentTime(DateTimeKind.Local).Ticks,
         });
@@ -71,7 +71,7 @@ public sealed class WordTelemetry : Component
         // Taken out now: what is found while the request is under way belongs to the next one.
         var payload = new JsonObject { ["data"] = new JsonArray([.. batch.Records]) };
         batch.Records.Clear();
-        if (StoreAssets.ForooshgahPeyvand is not { Length: > 0 } webApi)
+        if (StoreAssets.ForooshgahPeyvand is not { Length: > 0 } webApi || App.Current.Settings.Get("Signing.Key").Length == 0)
             return;
 
         string body = new JsonObject { ["data"] = Signer.GetJWT(payload) }.ToJsonString();

@@ -6,7 +6,7 @@ public sealed class ShuffleButton : MyButton
 
     public void Construct(GameplaySession session) => _session = session;
 
-    protected override void OnButtonClick()
+    public override void OnButtonClick()
     {
         base.OnButtonClick();
         _session.Pan?.Shuffle();

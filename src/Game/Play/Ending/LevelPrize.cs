@@ -1,0 +1,23 @@
+namespace Quorvanta.Game.Play.Ending;
+
+/// <summary>The coins for finishing the newest level. They are owed from its last answer on, and paid once.</summary>
+public static class LevelPrize
+{
+    public static int Of(int levelNumber)
+    {
+        IReadOnlyList<PrizeRange> ranges = RemoteConfigController.Instance.InGameCurrencies.LevelPrizeRange;
+        return (ranges.FirstOrDefault(range => range.Value >= levelNumber) ?? ranges[^1]).Prize;
+    }
+
+    /// <summary>Answers what it paid.</summary>
+    /// <param name="showLater">The counter holds the coins back until they are presented.</param>
+    public static int PayIfOwed(ICoinGrantFlow coins, int levelNumber, Vector2? origin, bool showLater)
+    {
+        if (!Prefs.IsEligibleForLevelReward)
+            return 0;
+        int prize = Of(levelNumber);
+        coins.Grant(prize, origin, "Reward", "MainLevelComplete", animate: !showLater, deferVisualUpdate: showLater);
+        Prefs.IsEligibleForLevelReward = false;
+        return prize;
+    }
+}

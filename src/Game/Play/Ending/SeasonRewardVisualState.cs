@@ -1,0 +1,3 @@
+namespace Quorvanta.Game.Play.Ending;
+
+public enum SeasonRewardVisualState { InProgress, RewardReady, RewardClaimed }

@@ -1,0 +1,25 @@
+namespace Quorvanta.Game.Play.Hints;
+
+/// <summary>A gold arc that runs down to the top.</summary>
+public sealed class CountdownRing : Graphic
+{
+    private const float Thickness = 7;
+
+    private readonly SKPaint _paint = new() { IsStroke = true, StrokeWidth = Thickness, StrokeCap = SKStrokeCap.Round, IsAntialias = true };
+
+    public float Share
+    {
+        get;
+        set => Set(ref field, value);
+    } = 1;
+
+    protected override float Overhang => Thickness;
+
+    protected override void Draw(SKCanvas canvas)
+    {
+        _paint.Color = Faded(Tokens.Color.Saffron);
+        canvas.DrawArc(Object.Rect, -90, 360 * Share, useCenter: false, _paint);
+    }
+
+    protected override void OnDestroyed() => _paint.Dispose();
+}

@@ -1,0 +1,51 @@
+namespace Quorvanta.Game.Play.Hints;
+
+/// <summary>Decides when a player who is short of coins is offered a letter for watching an ad.</summary>
+public sealed class RewardAdHintHandler : Component
+{
+    private const string DateFormat = "yyyy/M/d";
+
+    private AdManager _adManager = null!;
+    private GameplaySession _session = null!;
+    private RewardedHintConfig _config = null!;
+    private float _timeFromLastHintAppear;
+
+    private static DateTime Today => TimeController.GetCurrentTime(DateTimeKind.Utc).Date;
+
+    private bool IsLevelReached => GameState.CurrentLevel + 1 >= _config.LevelToShow;
+
+    private bool MayOffer => IsLevelReached && _config.IsRewardedHintEnabled
+        && (Prefs.IsDeveloper || Prefs.NumberOfRvHintsUsedToday < _config.NumberOfHintsPerDay)
+        && GameState.CurrentLevel - Prefs.LastLevelUseRvHint >= _config.MinLevelsInterval
+        && Prefs.Coins < _config.MinRequiredCoins;
+
+    public static void CountRewardedHint()
+    {
+        Prefs.LastLevelUseRvHint = GameState.CurrentLevel;
+        Prefs.LastTimeUseRvHint = Today.ToString(DateFormat, CultureInfo.InvariantCulture);
+        Prefs.NumberOfRvHintsUsedToday++;
+    }
+
+    public void Construct(AdManager adManager, GameplaySession session) => (_adManager, _session) = (adManager, session);
+
+    // At every level, since the screen may be kept across midnight.
+    protected override void OnEnabled()
+    {
+        _config = RemoteConfigController.Instance.RewardedHintConfig;
+        _timeFromLastHintAppear = 0;
+        if (!IsLevelReached)
+            return;
+        if (!DateTime.TryParseExact(Prefs.LastTimeUseRvHint, DateFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out DateTime last))
+            Prefs.LastTimeUseRvHint = Today.ToString(DateFormat, CultureInfo.InvariantCulture);
+        else if (Today > last)
+            Prefs.NumberOfRvHintsUsedToday = Prefs.LastLevelUseRvHint = 0;
+    }
+
+    protected override void Update()
+    {
+        if (!MayOffer || (_timeFromLastHintAppear += App.Current.Time.Delta) <= _config.TimeBetweenHints || !_adManager.RewardAdIsReady())
+            return;
+        _timeFromLastHintAppear = 0;
+        _session.MainWordRegion?.TurnALetterToRewardAdButtonHint();
+    }
+}

@@ -1,0 +1,27 @@
+namespace Quorvanta.Game.Play;
+
+/// <summary>The middle of every play screen: the grid above, the wheel below, and what passes between them.</summary>
+public sealed record PlayBoard(BaseWordRegion Grid, Pan Wheel, Fireworks Fireworks)
+{
+    private const float GridTop = 170;
+    private const float GridFoot = 985;
+
+    public static PlayBoard AddTo(SceneObject screen, Func<GridVoices, BaseWordRegion> createGrid)
+    {
+        // First, so that every button lies in front of it.
+        SceneObject swipeArea = screen.AddChild("SwipeArea");
+        float margin = Tokens.Space.SafeMargin;
+        SceneObject grid = screen.AddChild("Grid").Stretch(margin, GridTop, margin, GridFoot);
+        Pan wheel = AboveFoot("Wheel", Tokens.Wheel.Center.Y).Add<Pan>();
+        TextPreview preview = AboveFoot("Preview", Tokens.Wheel.PreviewCenter.Y).Add<TextPreview>();
+        swipeArea.Add(new LineDrawer(wheel, preview));
+
+        // Both come where the player is looking, a little above the bubble that is still fading there.
+        Notice notice = AboveFoot("Notice", Tokens.Wheel.PreviewCenter.Y - 104).Add<Notice>();
+        Compliment compliment = AboveFoot("Compliment", Tokens.Wheel.PreviewCenter.Y - 8).Add<Compliment>();
+        BaseWordRegion region = grid.Add(createGrid(new GridVoices(preview, compliment, notice)));
+        return new PlayBoard(region, wheel, screen.AddChild("Fireworks").Stretch().Add<Fireworks>());
+
+        SceneObject AboveFoot(string name, float y) => screen.AddChild(name).At(Anchor.Bottom, 0, y - Stage.DesignHeight);
+    }
+}
