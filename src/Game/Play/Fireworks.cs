@@ -1,3 +1,7 @@
+using Quorvanta.Game.Look;
+using Quorvanta.Game.Shell;
+using Quorvanta.Game.Sounds;
+
 namespace Quorvanta.Game.Play;
 
 /// <summary>Blooms of petals over the grid, one after another, for a finished level.</summary>

@@ -1,3 +1,8 @@
+using Quorvanta.Game.Play.Extras;
+using Quorvanta.Game.Play.Grid;
+using Quorvanta.Game.Play.Hints;
+using Quorvanta.Game.Play.Wheel;
+
 namespace Quorvanta.Game.Play;
 
 /// <summary>Where the views of a play screen find each other. It also leads the active screen's swipes to its grid, and nowhere else.</summary>

@@ -1,3 +1,8 @@
+using Quorvanta.Game.Levels;
+using Quorvanta.Game.Localization;
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Tracking;
+
 namespace Quorvanta.Game.Play;
 
 /// <summary>What finishing the current main level opens up.</summary>

@@ -1,3 +1,5 @@
+using Quorvanta.Game.Look;
+
 namespace Quorvanta.Game.Play;
 
 /// <summary>A line that fades in over the play screen, stays a moment and fades out, without stopping the player as a toast would.</summary>

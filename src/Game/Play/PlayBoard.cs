@@ -1,3 +1,7 @@
+using Quorvanta.Game.Look;
+using Quorvanta.Game.Play.Grid;
+using Quorvanta.Game.Play.Wheel;
+
 namespace Quorvanta.Game.Play;
 
 /// <summary>The middle of every play screen: the grid above, the wheel below, and what passes between them.</summary>

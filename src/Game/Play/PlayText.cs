@@ -1,3 +1,7 @@
+using Quorvanta.Game.Localization;
+using Quorvanta.Game.Look;
+using SkiaSharp;
+
 namespace Quorvanta.Game.Play;
 
 /// <summary>Puzzle letters and words, which are set in a face of their own.</summary>

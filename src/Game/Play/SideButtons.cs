@@ -1,3 +1,6 @@
+using Quorvanta.Game.Configuration;
+using Quorvanta.Game.Look;
+
 namespace Quorvanta.Game.Play;
 
 /// <summary>The look and place of the buttons around the wheel. The tutorial's copies are made by the same calls, so they lie exactly on top.</summary>

@@ -1,3 +1,6 @@
+using Quorvanta.Game.Look;
+using SkiaSharp;
+
 namespace Quorvanta.Game.Play;
 
 /// <summary>The particles of play.</summary>

@@ -1,3 +1,10 @@
+using Quorvanta.Game.Configuration;
+using Quorvanta.Game.Economy;
+using Quorvanta.Game.Look;
+using Quorvanta.Game.Play.Hints;
+using Quorvanta.Game.Play.Wheel;
+using Quorvanta.Game.Shell;
+
 namespace Quorvanta.Game.Play;
 
 /// <summary>The buttons of the play screen. Each appears from the level on which it is taught, and slides in from its edge.</summary>

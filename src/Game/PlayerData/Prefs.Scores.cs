@@ -1,4 +1,4 @@
-using Quorvanta.Game.Play;
+using Quorvanta.Game.Play.Scoring;
 using R3;
 
 namespace Quorvanta.Game.PlayerData;

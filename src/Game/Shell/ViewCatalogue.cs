@@ -1,3 +1,7 @@
+using Quorvanta.Game.Play;
+using Quorvanta.Game.Play.Ending;
+using Quorvanta.Game.Play.Extras;
+using Quorvanta.Game.Play.Tutorials;
 using Quorvanta.Game.Startup;
 using static Quorvanta.Game.Shell.ViewObject;
 
@@ -13,7 +17,7 @@ public static class ViewCatalogue
         Main<SplashScreen>(SplashScreen.ViewName),
         Main<IntroScreen>("Intro"),
         Main<PlaceholderHome>("Home") with { LevelToPreload = 1 },
-        Main<PlaceholderMain>("Main") with { LevelToPreload = 1 },
+        Main<MainController>("Main") with { LevelToPreload = 1 },
         Main<PlaceholderMain>("Chapter") with { LevelToPreload = 5 },
         Main<PlaceholderMain>("DailyStreak"),
         Main<PlaceholderMain>("DailyChallenge"),
@@ -24,9 +28,9 @@ public static class ViewCatalogue
         Panel<PlaceholderPanel>("Loading"),
 
         // Playing a level
-        Panel<PlaceholderPanel>("Win") with { LevelToPreload = 1 },
-        Panel<PlaceholderPanel>("ExtraWord"),
-        Panel<PlaceholderPanel>("TutorialPanel"),
+        Panel<MainEnding>("Win") with { LevelToPreload = 1 },
+        Panel<ExtraWordPanel>("ExtraWord"),
+        Panel<GameplayTutorial>("TutorialPanel"),
         Panel<PlaceholderPanel>("GameplayBundleOffer"),
 
         // Home and the map

@@ -1,3 +1,6 @@
+using Quorvanta.Game.Look;
+using SkiaSharp;
+
 namespace Quorvanta.Game.Play.Ending;
 
 /// <summary>The ending's sheet: a pointed arch of paper with a window onto the season's sky.</summary>

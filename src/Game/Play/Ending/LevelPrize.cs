@@ -1,3 +1,7 @@
+using Quorvanta.Game.Configuration;
+using Quorvanta.Game.Economy;
+using Quorvanta.Game.PlayerData;
+
 namespace Quorvanta.Game.Play.Ending;
 
 /// <summary>The coins for finishing the newest level. They are owed from its last answer on, and paid once.</summary>

@@ -1,3 +1,15 @@
+using Quorvanta.Game.Ads;
+using Quorvanta.Game.Economy;
+using Quorvanta.Game.Haptics;
+using Quorvanta.Game.Levels;
+using Quorvanta.Game.Localization;
+using Quorvanta.Game.Look;
+using Quorvanta.Game.Play.Scoring;
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Shell;
+using Quorvanta.Game.Sounds;
+using R3;
+
 namespace Quorvanta.Game.Play.Ending;
 
 /// <summary>The view "Win". By now the current level has moved on, so it is the number of the level just finished.</summary>

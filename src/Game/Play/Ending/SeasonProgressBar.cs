@@ -1,3 +1,6 @@
+using Quorvanta.Game.Localization;
+using Quorvanta.Game.Look;
+
 namespace Quorvanta.Game.Play.Ending;
 
 /// <summary>How far a season has come, with its gift at the end. Its object is the whole line, about 120 high.</summary>

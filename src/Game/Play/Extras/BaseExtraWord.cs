@@ -1,3 +1,11 @@
+using Quorvanta.Game.Haptics;
+using Quorvanta.Game.Localization;
+using Quorvanta.Game.Look;
+using Quorvanta.Game.Play.Scoring;
+using Quorvanta.Game.Play.Wheel;
+using Quorvanta.Game.Shell;
+using Quorvanta.Game.Sounds;
+
 namespace Quorvanta.Game.Play.Extras;
 
 /// <summary>Collects the real words that are not answers. A new one scores and flies into the star.</summary>

@@ -1,3 +1,9 @@
+using Quorvanta.Game.Economy;
+using Quorvanta.Game.Localization;
+using Quorvanta.Game.Look;
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Shell;
+
 namespace Quorvanta.Game.Play.Extras;
 
 /// <summary>The view "ExtraWord": how far the counter has come, this level's extra words, and the coins once it is full.</summary>

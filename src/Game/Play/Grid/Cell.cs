@@ -1,3 +1,8 @@
+using Quorvanta.Game.Haptics;
+using Quorvanta.Game.Look;
+using Quorvanta.Game.Play.Hints;
+using Quorvanta.Game.Shell;
+
 namespace Quorvanta.Game.Play.Grid;
 
 /// <summary>One letter of an answer: bare clay, clay with a hinted letter, or glazed. <see cref="IsShown"/> never waits for the motion.</summary>

@@ -1,3 +1,6 @@
+using Quorvanta.Game.Look;
+using SkiaSharp;
+
 namespace Quorvanta.Game.Play.Grid;
 
 /// <summary>The tile of a cell, lip included in its box. Its proportions follow the cell's edge.</summary>

@@ -1,3 +1,7 @@
+using Quorvanta.Game.Localization;
+using Quorvanta.Game.Look;
+using Quorvanta.Game.Utilities;
+
 namespace Quorvanta.Game.Play.Grid;
 
 /// <summary>A word of praise that springs up over the garden.</summary>

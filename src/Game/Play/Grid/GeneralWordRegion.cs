@@ -1,3 +1,10 @@
+using Quorvanta.Game.Diagnostics;
+using Quorvanta.Game.Levels;
+using Quorvanta.Game.Localization;
+using Quorvanta.Game.Look;
+using Quorvanta.Game.Play.Wheel;
+using SkiaSharp;
+
 namespace Quorvanta.Game.Play.Grid;
 
 /// <summary>An answer grid: one row per answer, laid out in its object's rectangle and mirrored with the language.</summary>

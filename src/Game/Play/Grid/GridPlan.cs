@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Quorvanta.Game.Play.Grid;
 
 /// <summary>Where the rows of an answer grid stand: column by column, in the answers' order.</summary>

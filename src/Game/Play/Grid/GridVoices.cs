@@ -1,3 +1,5 @@
+using Quorvanta.Game.Play.Wheel;
+
 namespace Quorvanta.Game.Play.Grid;
 
 /// <summary>The things outside a grid through which it answers a swipe.</summary>

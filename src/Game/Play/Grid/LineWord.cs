@@ -1,3 +1,8 @@
+using Quorvanta.Game.Levels;
+using Quorvanta.Game.Look;
+using Quorvanta.Game.Shell;
+using SkiaSharp;
+
 namespace Quorvanta.Game.Play.Grid;
 
 /// <summary>One answer of the grid: a row of cells from the start side to the end side.</summary>

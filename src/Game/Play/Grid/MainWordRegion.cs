@@ -1,3 +1,13 @@
+using Quorvanta.Game.Configuration;
+using Quorvanta.Game.Economy;
+using Quorvanta.Game.Haptics;
+using Quorvanta.Game.Levels;
+using Quorvanta.Game.Play.Scoring;
+using Quorvanta.Game.Play.Wheel;
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Sounds;
+using Quorvanta.Game.Utilities;
+
 namespace Quorvanta.Game.Play.Grid;
 
 /// <summary>The grid of a main level. Every letter it reveals on the player's newest level is saved with the frame.</summary>

@@ -1,3 +1,10 @@
+using System.Text;
+using System.Text.Json.Nodes;
+using Quorvanta.Game.Configuration;
+using Quorvanta.Game.Localization;
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Utilities;
+
 namespace Quorvanta.Game.Play.Grid;
 
 /// <summary>Notes how each word was found and sends the notes once a minute. Nothing in the game depends on the answer.</summary>

@@ -1,3 +1,6 @@
+using Quorvanta.Game.Look;
+using SkiaSharp;
+
 namespace Quorvanta.Game.Play.Hints;
 
 /// <summary>A gold arc that runs down to the top.</summary>

@@ -1,3 +1,12 @@
+using Quorvanta.Game.Ads;
+using Quorvanta.Game.Diagnostics;
+using Quorvanta.Game.Flow;
+using Quorvanta.Game.Localization;
+using Quorvanta.Game.Look;
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Shell;
+using Quorvanta.Game.Sounds;
+
 namespace Quorvanta.Game.Play.Hints;
 
 /// <summary>An offer on one hidden cell: its letter for an ad, as long as the countdown lasts.</summary>

@@ -1,3 +1,9 @@
+using System.Globalization;
+using Quorvanta.Game.Ads;
+using Quorvanta.Game.Configuration;
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Utilities;
+
 namespace Quorvanta.Game.Play.Hints;
 
 /// <summary>Decides when a player who is short of coins is offered a letter for watching an ad.</summary>

@@ -1,3 +1,13 @@
+using Quorvanta.Game.Ads;
+using Quorvanta.Game.Configuration;
+using Quorvanta.Game.Connectivity;
+using Quorvanta.Game.Economy;
+using Quorvanta.Game.Localization;
+using Quorvanta.Game.Look;
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Shell;
+using R3;
+
 namespace Quorvanta.Game.Play.Hints;
 
 /// <summary>Coins for watching an ad. Its look says whether one can be watched now, and a tap says why not.</summary>

@@ -1,3 +1,5 @@
+using Quorvanta.Game.Configuration;
+
 namespace Quorvanta.Game.Play.Scoring;
 
 public static class DailyChallengeScoreService

@@ -1,3 +1,10 @@
+using System.Text.Json;
+using Quorvanta.Game.Account;
+using Quorvanta.Game.Configuration;
+using Quorvanta.Game.Diagnostics;
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Utilities;
+
 namespace Quorvanta.Game.Play.Scoring;
 
 // The weekly score is kept in two ways side by side, since a server may speak either: a dated list (protocol 2), and a

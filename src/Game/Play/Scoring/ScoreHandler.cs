@@ -1,3 +1,8 @@
+using System.Text.Json;
+using Quorvanta.Game.Configuration;
+using Quorvanta.Game.Diagnostics;
+using Quorvanta.Game.PlayerData;
+
 namespace Quorvanta.Game.Play.Scoring;
 
 /// <summary>The score of the level in play, the running score of an unfinished level, and the totals.</summary>

@@ -1,3 +1,8 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Quorvanta.Game.Account;
+using Quorvanta.Game.Utilities;
+
 namespace Quorvanta.Game.Play.Scoring;
 
 /// <summary>What one completed level adds to the weekly score.</summary>

@@ -1,3 +1,5 @@
+using Quorvanta.Game.Look;
+
 namespace Quorvanta.Game.Play.Tutorials;
 
 public static class Hand

@@ -1,3 +1,8 @@
+using Quorvanta.Game.Diagnostics;
+using Quorvanta.Game.Localization;
+using Quorvanta.Game.Look;
+using Quorvanta.Game.Play.Grid;
+
 namespace Quorvanta.Game.Play.Tutorials;
 
 /// <summary>On the first levels, a hand traces the next answer on the wheel, over and over, until that row is solved.</summary>

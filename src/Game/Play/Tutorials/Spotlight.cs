@@ -1,3 +1,5 @@
+using Quorvanta.Game.Look;
+
 namespace Quorvanta.Game.Play.Tutorials;
 
 /// <summary>Draws the eye to its object: light behind it, a gold ring around it, and a hand that keeps pointing from the stage's middle.</summary>

@@ -1,3 +1,5 @@
+using Quorvanta.Game.Shell;
+
 namespace Quorvanta.Game.Play.Wheel;
 
 public sealed class ShuffleButton : MyButton

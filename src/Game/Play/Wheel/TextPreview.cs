@@ -1,3 +1,6 @@
+using Quorvanta.Game.Look;
+using SkiaSharp;
+
 namespace Quorvanta.Game.Play.Wheel;
 
 /// <summary>The bubble above the wheel: it shows the word as it grows, takes the verdict's colour, and fades.</summary>
