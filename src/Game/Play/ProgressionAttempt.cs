@@ -34,7 +34,7 @@ public sealed class ProgressionAttempt
     public void Abandon(float levelSeconds, string reason)
     {
         if (TryEnd())
-            ProductAnalytics.TrackProgressionAbandoned(_level, _difficulty, _id, HintsUsed, SecondsUntil(levelSeconds), reason);
+            ProductAnalytics.TrackProgressionAbandoned(_level, _difficulty, _id, reason, HintsUsed, SecondsUntil(levelSeconds));
     }
 
     private double SecondsUntil(float levelSeconds) => Math.Max(0, levelSeconds - _startSeconds);

@@ -13,6 +13,7 @@ using Quorvanta.Game.Levels;
 using Quorvanta.Game.Levels.Storage;
 using Quorvanta.Game.Look;
 using Quorvanta.Game.Notifications;
+using Quorvanta.Game.Play;
 using Quorvanta.Game.PlayerData;
 using Quorvanta.Game.Sharing;
 using Quorvanta.Game.Shell;
@@ -114,7 +115,7 @@ public sealed class GameLoader : Component
         _services.AddSingleton<IFreeBundleClaimService, FreeBundleClaimService>();
         _services.AddSingleton<PurchaseTransactionProcessor>().AddSingleton<StoreEventHandler>();
 
-        // GameplaySession
+        _services.AddSingleton<GameplaySession>();
 
         FlowAssets.Register(App.Current.Assets);
         _services.AddSingleton<GameFlowDirector>()

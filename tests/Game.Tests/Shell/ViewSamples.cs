@@ -1,4 +1,5 @@
 using Quorvanta.Game.Configuration;
+using Quorvanta.Game.Play.Tutorials;
 using Quorvanta.Game.Shell;
 using static Quorvanta.Game.Localization.LocalizationUtils;
 using static Quorvanta.Game.Localization.LocalizeStringKey;
@@ -28,6 +29,15 @@ internal static class ViewSamples
             GetLocalizedString(Common.Update),
             GetLocalizedString(Common.Later)))),
 
+        .. ((Phase[])[Phase.Shuffle, Phase.ExtraWord, Phase.Hint, Phase.Shop, Phase.SpecialReward])
+            .Select(phase => new ViewSample("TutorialPanel", view => ShowUnseen(view.Get<GameplayTutorial>(), phase), phase.ToString())),
+
         new("ErrorToast", view => view.Get<ErrorToast>().ShowErrorMessage(GetLocalizedString(Alert.UnavailableNetworkAlert))),
     ];
+
+    private static void ShowUnseen(GameplayTutorial tutorial, Phase phase)
+    {
+        App.Current.Store.Encrypted.DeleteKey($"SeenTutorial_{phase}");
+        tutorial.ChangePhase(phase);
+    }
 }

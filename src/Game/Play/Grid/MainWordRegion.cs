@@ -91,7 +91,7 @@ public sealed class MainWordRegion(GridVoices voices) : BaseWordRegion(voices)
     {
         if (Session.ExtraWord?.ProcessWord(extraWord, swipedLetters) != true)
             return;
-        if (RemoteConfigController.Instance.MainGameConfig.ScoreConfig.ExtraWordCombo)
+        if (RemoteConfigController.Instance.MainGameConfig.ScoreConfig is { ExtraWordCombo: true })
             CheckingCombo();
 
         // The word is stored as found, so its points must not wait for the next answer to be stored with it.

@@ -7,7 +7,7 @@ public static class DailyChallengeScoreService
     /// <summary>The most that a daily challenge with this many letters and seconds can score.</summary>
     public static int CalculateMaxScore(int mainWordLength, int bonusWordLength, int fullTime)
     {
-        ScoreModel rules = RemoteConfigController.Instance.DailyChallengeConfig.ScoreConfig;
+        ScoreModel rules = RemoteConfigController.Instance.DailyChallengeConfig.ScoreConfig ?? new ScoreModel();
         return rules.ScoreMultiplier * (mainWordLength * rules.MainWordCharScore + bonusWordLength * rules.BonusWordCharScore
             + rules.ComboMaxScore + CalculateTimeBonus(fullTime));
     }

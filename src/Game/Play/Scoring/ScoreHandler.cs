@@ -21,7 +21,7 @@ public static partial class ScoreHandler
         private set => App.Shared<State>().Details = value;
     }
 
-    private static ScoreModel Rules => RemoteConfigController.Instance.MainGameConfig.ScoreConfig;
+    private static ScoreModel Rules => RemoteConfigController.Instance.MainGameConfig.ScoreConfig ?? new ScoreModel();
 
     public static int GetCurrentLevelScore() => Math.Max(0, ScoreOfCurrentLevel);
 

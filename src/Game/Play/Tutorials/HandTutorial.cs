@@ -112,7 +112,7 @@ public sealed class HandTutorial : Component
         (_slots, _progress, _hand.Scale) = (slots, 0, Vector2.One);
         Fade(_hand, 1);
         await Wait.Seconds(StartHoldDuration, solved);
-        _hand.ScaleTo(TouchScale, AnimationBlendDuration);
+        _ = _hand.ScaleTo(TouchScale, AnimationBlendDuration);
         await Wait.Seconds(TouchDuration, solved);
         for (int next = 1; next < slots.Length; next++)
         {
@@ -120,7 +120,7 @@ public sealed class HandTutorial : Component
             await Wait.Seconds(BetweenPathDelay, solved);
         }
 
-        _hand.ScaleTo(1, AnimationBlendDuration);
+        _ = _hand.ScaleTo(1, AnimationBlendDuration);
         await Wait.Seconds(BetweenPathDelay, solved);
         Fade(_hand, 0);
         await Wait.Seconds(LoopRestartDelay, solved);

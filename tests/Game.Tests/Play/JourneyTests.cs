@@ -1,0 +1,69 @@
+using Quorvanta.Game.Economy;
+using Quorvanta.Game.Play.Scoring;
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Shell;
+using Quorvanta.Game.Tracking;
+using Quorvanta.Headless;
+
+namespace Quorvanta.Game.Tests.Play;
+
+public sealed class JourneyTests
+{
+    [Theory]
+    [InlineData("Persian")]
+    [InlineData("English")]
+    [InlineData("Arabic")]
+    [InlineData("Turkish")]
+    public void A_new_player_plays_the_first_ten_levels_with_tutorials_hints_extra_words_and_a_crash(string language)
+    {
+        using var machine = new TestMachine { Prepare = _ => (Prefs.Language, Prefs.FirstAskLanguage) = (language, true) };
+        using var game = HeadlessGame.Start(machine);
+        List<int> taughtOn = [];
+
+        for (int number = 1; number <= 10; number++)
+        {
+            game.Advance(2);
+            Assert.Equal(number, game.Level.LevelNumber);
+            Assert.Equal(number <= 2, game.Shows("HandTutorial/tutorial-hand"));
+            if (game.Shows("TutorialPanel"))
+                taughtOn.Add(number);
+            game.SavePicture($"play/{language}-{number}");
+            game.DismissTutorial();
+
+            if (number >= 4)
+                game.Swipe(game.Level.ExtraWords[0]);
+            if (number is >= 5 and <= 8)
+                game.Tap("Button-Hint");
+            if (number == 7)
+            {
+                game.Swipe(game.Level.AnswerWords[^1]);
+                game.Advance(1);
+                string before = game.Grid + game.TextIn("Wheel");
+                game.Restart(kill: true);
+                game.EnterLevel();
+                Assert.Equal(before, game.Grid + game.TextIn("Wheel"));
+            }
+
+            game.FinishLevel();
+            game.Advance(3);
+            game.SavePicture($"play/{language}-{number}-win");
+            Assert.Equal(number == 5, game.Shows("SeasonReward"));
+
+            // The season's reward is the map's business; this player leaves it for later.
+            Prefs.ShouldHaveSeasonReward = false;
+            if (number == 5)
+                game.Await(game.Get<IUiManager>().ShowMain("Home"));
+            else
+                game.Tap("Win/Next");
+            game.Advance(1);
+            game.Tap("Home/Play");
+        }
+
+        Assert.Equal([3, 4, 5], taughtOn);
+        Assert.Equal((10, 7), (Prefs.UnlockedLevel, Prefs.ExtraProgress));
+        Assert.Equal(290 + 10 * 5 - 100, CurrencyController.GetDisplayBalance());
+        Assert.Equal(Prefs.TotalScoreOfCurrentLanguages, ScoreHandler.GetWeeklyTotalScoreOfAllLanguages());
+        Assert.Single(Analytics.PendingEvents, sent => sent.Properties.Values.Contains("early_depth"));
+        Assert.Empty(game.Errors);
+    }
+}

@@ -1,0 +1,222 @@
+using Quorvanta.Game.Economy;
+using Quorvanta.Game.Levels;
+using Quorvanta.Game.Localization;
+using Quorvanta.Game.Play;
+using Quorvanta.Game.Play.Scoring;
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Shell;
+using Quorvanta.Headless;
+
+namespace Quorvanta.Game.Tests.Play;
+
+public sealed class LevelRunTests
+{
+    [Fact]
+    public void Three_answers_in_a_row_make_a_combo_and_a_repeat_only_shakes_its_row()
+    {
+        using HeadlessGame game = PlayScreen.Open(30);
+        string[] words = game.Level.AnswerWords[..3];
+        Vector2 rest = game.FindAll("Row/Cell").First().WorldCentre;
+
+        foreach (string word in (string[])[.. words, words[0], words[0]])
+            game.Swipe(word);
+        game.Frame(3);
+        Assert.NotEqual(rest, game.FindAll("Row/Cell").First().WorldCentre);
+        game.Advance(1);
+
+        Assert.Equal(50 * words.Sum(word => word.Length) + 50, ScoreHandler.GetCurrentLevelScore());
+        Assert.Single(game.Sounds, "Combo");
+        Assert.Equal(rest, game.FindAll("Row/Cell").First().WorldCentre);
+    }
+
+    [Fact]
+    public void A_short_miss_only_warns_and_the_third_real_miss_or_a_long_silence_nudges_the_hint()
+    {
+        using HeadlessGame game = PlayScreen.Open(30);
+
+        game.Swipe(game.Nonsense(2));
+        game.Advance(0.4);
+        Assert.True(game.Shows("Words need at least 3 letters"));
+        for (int miss = 0; miss < 3; miss++)
+            game.Swipe(game.Nonsense(4));
+        game.Advance(24);
+        Assert.Equal(["Wrong", "Wrong", "Help"], game.Sounds.Where(name => name is "Wrong" or "Help"));
+
+        game.Advance(1.2);
+        Assert.Equal(2, game.Sounds.Count(name => name == "Help"));
+    }
+
+    [Theory]
+    [InlineData("Persian", 'آ')]
+    [InlineData("Arabic", 'ة')]
+    [InlineData("Turkish", 'İ')]
+    public void An_answer_keeps_its_own_spelling_when_the_wheel_spells_it_plainly(string language, char letter)
+    {
+        using HeadlessGame game = PlayScreen.Open(1, language);
+        int level = Enumerable.Range(20, 900).First(index => LevelsManager.Instance.GetMainLevel(index)!.AnswerWords.Any(word => word.Contains(letter)));
+        game.Press(Key.Escape);
+        Prefs.UnlockedLevel = GameState.CurrentLevel = level;
+        game.Await(game.Get<IUiManager>().ShowMain("Main"));
+        string answer = game.Level.AnswerWords.First(word => word.Contains(letter));
+
+        game.Swipe(answer);
+
+        Assert.Contains(answer, game.Grid.Split(' '));
+    }
+
+    [Fact]
+    public void Three_hints_are_free_then_they_cost_coins_and_without_coins_they_lead_to_the_shop()
+    {
+        using HeadlessGame game = PlayScreen.Open(30, prepare: () => App.Current.Store.Encrypted.DeleteKey("SeenTutorial_Shop"));
+        List<int> balances = [];
+
+        for (int hint = 0; hint < 6; hint++)
+        {
+            game.Tap("Button-Hint");
+            balances.Add(CurrencyController.GetBalance());
+        }
+
+        Assert.Equal([290, 290, 290, 190, 90, 90], balances);
+        Assert.Equal(5, game.Grid.Count(char.IsLetter));
+        game.WaitFor("Short of coins?");
+        game.DismissTutorial();
+        game.Tap("Button-Hint");
+        game.WaitFor("Shop");
+    }
+
+    [Theory]
+    [InlineData(22, 10, 10, 13, true)]
+    [InlineData(6, 5, 5, 2, false)]
+    public void A_full_extra_word_counter_pays_its_target(int before, int target, int coins, int rest, bool staysOpen)
+    {
+        using HeadlessGame game = PlayScreen.Open(30, prepare: () => (Prefs.ExtraProgress, Prefs.ExtraTarget) = (before, target));
+        string word = game.Level.ExtraWords[0];
+        game.Swipe(word);
+        game.Swipe(word);
+        game.Advance(1);
+        Assert.True(game.Shows("You’ve already found this extra word"));
+
+        game.Tap("Button-ExtraWord");
+        game.Advance(0.5);
+        Assert.Equal(word, game.TextIn("ExtraWord/Words"));
+        game.Tap("Claim");
+        game.Advance(4);
+
+        Assert.Equal((290 + coins, rest, 10), (CurrencyController.GetDisplayBalance(), Prefs.ExtraProgress, Prefs.ExtraTarget));
+        Assert.Equal(staysOpen, game.Shows("ExtraWord/Claim"));
+    }
+
+    [Fact]
+    public void The_last_answer_blocks_input_until_the_ending_and_leaving_that_early_loses_no_coin()
+    {
+        using HeadlessGame game = PlayScreen.Open(21);
+        Array.ForEach(game.Level.AnswerWords, game.Swipe);
+
+        game.Press(Key.Escape);
+        game.Tap("Button-Back");
+        game.Advance(0.7);
+        Assert.DoesNotContain("Firework", game.Sounds);
+        game.Advance(0.1);
+        Assert.Contains("Firework", game.Sounds);
+        game.Advance(0.85);
+        Assert.Equal((true, false, false), (game.Shows("Main"), game.Shows("Win"), game.Shows("Bubble")));
+        game.Advance(0.5);
+        Assert.True(game.Shows("Level 21 complete"));
+
+        game.Tap("Win/Next");
+        Assert.Equal((300, 300), (CurrencyController.GetBalance(), CurrencyController.GetDisplayBalance()));
+    }
+
+    [Fact]
+    public void A_game_killed_before_the_ending_pays_the_prize_with_the_next_level_once()
+    {
+        using HeadlessGame game = PlayScreen.Open(21);
+        Array.ForEach(game.Level.AnswerWords, game.Swipe);
+
+        for (int run = 0; run < 2; run++)
+        {
+            game.Restart(kill: true);
+            game.EnterLevel();
+        }
+
+        Assert.Equal((22, 300), (game.Level.LevelNumber, CurrencyController.GetBalance()));
+    }
+
+    [Fact]
+    public void A_replay_leaves_the_newest_level_alone_and_only_the_back_button_clears_its_score()
+    {
+        using HeadlessGame game = PlayScreen.Open(30);
+        game.Swipe(game.Level.AnswerWords[0]);
+        (string grid, int score) = (game.Grid, ScoreHandler.GetCurrentLevelScore());
+        game.Restart();
+
+        GameState.CurrentLevel = 2;
+        game.Await(game.Get<IUiManager>().ShowMain("Main"));
+        game.FinishLevel();
+        Assert.Equal((false, 0), (game.Shows("Win/Prizes/Coins"), ScoreHandler.LevelScoreDetails.CorrectWordScore - 50 * game.Level.AnswerWords.Sum(word => word.Length)));
+        GameState.CurrentLevel = 29;
+        game.Await(game.Get<IUiManager>().ShowMain("Main"));
+        game.Advance(2);
+        Assert.Equal((grid, score, 29), (game.Grid, ScoreHandler.GetCurrentLevelScore(), Prefs.UnlockedLevel));
+
+        game.Tap("Button-Back");
+        game.EnterLevel();
+        Assert.Equal((grid, 0), (game.Grid, ScoreHandler.GetCurrentLevelScore()));
+    }
+
+    [Fact]
+    public void Saved_letters_that_complete_a_level_finish_it_properly()
+    {
+        using HeadlessGame game = PlayScreen.Open(1, prepare: () => Prefs.LevelProgressToJson = new LevelProgress
+        {
+            Level = 1,
+            LineWordProgresses = [new() { MainWord = "ACT", GuessedLetterFormation = "111" }, new() { MainWord = "CAT", GuessedLetterFormation = "111" }],
+        }.ToJson());
+
+        Assert.True(game.Shows("Level 1 complete"));
+        Assert.Equal((1, 1, true), (Prefs.UnlockedLevel, Prefs.LastPlayedLevel, Prefs.CompletedLevel));
+    }
+
+    [Fact]
+    public void A_level_that_cannot_be_loaded_leads_home_where_the_toast_can_be_read()
+    {
+        using HeadlessGame game = PlayScreen.Open(1);
+
+        GameState.CurrentLevel = 5000;
+        game.Await(game.Get<IUiManager>().ShowMain("Main"));
+        game.Advance(1.5);
+
+        Assert.True(game.Shows("Home") && game.Shows(LocalizationUtils.GetLocalizedString(LocalizeStringKey.Alert.GeneralProblemAlert)));
+    }
+
+    [Fact]
+    public void The_hand_moves_on_when_its_row_is_solved_by_hints()
+    {
+        using HeadlessGame game = PlayScreen.Open(1, prepare: () => Prefs.MaxUnlockedLevel = 30);
+        Assert.True(game.Shows("Connect the letters: ACT"));
+
+        for (int hint = 0; hint < 3; hint++)
+            game.Tap("Button-Hint");
+        game.Resize(540, 1200);
+        game.Advance(1.3);
+
+        Assert.True(game.Shows("Connect the letters: CAT"));
+        Assert.True(Vector2.Distance(game.WayOf("C")[0], game.Find("HandTutorial/tutorial-hand").WorldPosition) < 1);
+    }
+
+    [Fact]
+    public void A_word_found_during_an_upload_goes_with_the_next_one()
+    {
+        using HeadlessGame game = PlayScreen.Open(30);
+        game.Machine.Network.Answer("datalake/words", afterSeconds: 3);
+
+        game.Swipe(game.Level.AnswerWords[0]);
+        game.AdvanceUntil(() => Uploads() == 1, mostSeconds: 60);
+        game.Swipe(game.Level.AnswerWords[1]);
+        game.Advance(125);
+
+        Assert.Equal(2, Uploads());
+
+        int Uploads() => game.Machine.Network.Requests.Count(address => address.AbsolutePath.EndsWith("developers/datalake/words/", StringComparison.Ordinal));
+    }
+}

@@ -1,0 +1,79 @@
+using Quorvanta.Game.Play;
+using Quorvanta.Game.Play.Wheel;
+using Quorvanta.Game.Shell;
+using Quorvanta.Game.Utilities;
+using Quorvanta.Headless;
+
+namespace Quorvanta.Game.Tests.Play;
+
+public sealed class WheelTests
+{
+    [Fact]
+    public void A_fast_swipe_feels_every_letter_it_crosses_also_between_two_samples()
+    {
+        using HeadlessGame game = PlayScreen.Open(1);
+        Vector2[] way = game.WayOf("CAT");
+        Vector2 overshoot = (way[1] - way[0]) * 0.4f;
+
+        game.PressAt(way[0] - overshoot);
+        game.MoveThrough(way[1] + overshoot, way[2]);
+        Assert.Equal("CAT", game.TextIn("Preview"));
+        game.Release();
+
+        Assert.Equal("... CAT", game.Grid);
+        Assert.Equal([1.2f, 1.4f, 1.6f], game.App.Audio.Played.Where(sound => sound.Name == "Letter").Select(sound => MathF.Round(sound.Pitch, 1)));
+    }
+
+    [Fact]
+    public void Stepping_back_takes_the_last_letter_away_and_a_toast_ends_the_swipe_until_the_finger_lifts()
+    {
+        using HeadlessGame game = PlayScreen.Open(1);
+        Vector2[] way = game.WayOf("CAT");
+
+        game.PressAt(way[0]);
+        game.MoveThrough(way[1], way[2], way[0], way[1]);
+        Assert.Equal("CA", game.TextIn("Preview"));
+
+        game.Await(game.Get<IUiManager>().ShowErrorToast("Oh"));
+        game.Advance(3);
+        game.MoveThrough(way[2]);
+        Assert.False(game.Shows("Bubble"));
+        game.Release();
+        Assert.Equal("... ...", game.Grid);
+
+        game.Resize(1400, 700);
+        game.Swipe("ACT");
+        game.PressAt(Vector2.Zero);
+        Assert.Equal(("ACT ...", false), (game.Grid, game.Shows("Bubble")));
+    }
+
+    [Fact]
+    public void The_first_order_is_the_same_everywhere_and_a_shuffle_during_the_entrance_is_seen_and_kept()
+    {
+        using HeadlessGame game = PlayScreen.Open(12);
+        Pan wheel = game.Get<GameplaySession>().Pan!;
+        List<int> expected = [0, 1, 2, 3, 4];
+        expected.Shuffle(seed: 11);
+        Assert.Equal(expected, wheel.Indexes);
+        Assert.True(wheel.LetterLocalPosition(0) == new Vector2(0, -250) && wheel.LetterLocalPosition(1).X < 0);
+
+        game.Press(Key.Escape);
+        game.Advance(1);
+        game.Tap("Home/Play");
+        game.Advance(0.45);
+        game.Tap("Button-Shuffle");
+        game.Advance(1);
+        Assert.NotEqual(expected, wheel.Indexes);
+        Assert.All(Enumerable.Range(0, 5), slot =>
+        {
+            SceneObject letter = wheel.LetterAt(slot).Object;
+            Assert.Equal((1, Vector2.One), (letter.Alpha, letter.Scale));
+            Assert.True(Vector2.Distance(wheel.LetterPosition(slot), letter.WorldCentre) < 0.01f);
+        });
+
+        string shuffled = wheel.PanWord;
+        game.Restart();
+        game.EnterLevel();
+        Assert.Equal(shuffled, game.Get<GameplaySession>().Pan!.PanWord);
+    }
+}
