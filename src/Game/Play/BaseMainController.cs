@@ -70,7 +70,7 @@ public abstract class BaseMainController : BaseController, IKeyTarget
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        Object.Interactable = true;
+        (Object.Interactable, Object.Alpha) = (true, 1);
         Scenery.Show(Garden.Play);
     }
 
@@ -141,6 +141,9 @@ public abstract class BaseMainController : BaseController, IKeyTarget
         await Wait.Seconds(ParticleDelay, disabled);
         Board.Fireworks.Play();
         await ending;
+
+        // The ending stands in the bare garden.
+        _ = Object.FadeTo(0, Tokens.Motion.SceneFade.Seconds, Tokens.Motion.SceneFade.Ease).BoundTo(disabled);
         OnLevelFinished();
         SendStatsToPlayfab();
         Music.Instance.PlayWinSound();

@@ -7,6 +7,9 @@ public sealed class LetterText(string character, float fontSize) : Component
 {
     private const float BadgeSeconds = 0.14f;
 
+    /// <summary>The letter face is small on its body; this makes a letter fill its badge.</summary>
+    private const float FaceScale = 1.18f;
+
     private SceneObject _badge = null!;
     private Text _text = null!;
 
@@ -51,7 +54,7 @@ public sealed class LetterText(string character, float fontSize) : Component
         float badge = 2 * Tokens.Wheel.BadgeRadius;
         _badge = Object.AddPainted("Badge", new Face(ThemeHandler.Season.Accent, Outline.Scalloped) { Shadow = Tokens.Shadow.Cell, LineInset = 0 })
             .Object.Sized(badge + Tokens.Space.Xs);
-        _text = Object.AddLetter(fontSize, badge * 0.8f, Tokens.Wheel.LetterColor);
+        _text = Object.AddLetter(fontSize * FaceScale, badge * 0.84f, Tokens.Wheel.LetterColor);
         _text.Value = character;
         CharacterDeselected();
     }
