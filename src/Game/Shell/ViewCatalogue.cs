@@ -1,7 +1,9 @@
+using Quorvanta.Game.Chapters;
 using Quorvanta.Game.Play;
 using Quorvanta.Game.Play.Ending;
 using Quorvanta.Game.Play.Extras;
 using Quorvanta.Game.Play.Tutorials;
+using Quorvanta.Game.Rewards;
 using Quorvanta.Game.Startup;
 using static Quorvanta.Game.Shell.ViewObject;
 
@@ -18,7 +20,7 @@ public static class ViewCatalogue
         Main<IntroScreen>("Intro"),
         Main<PlaceholderHome>("Home") with { LevelToPreload = 1 },
         Main<MainController>("Main") with { LevelToPreload = 1 },
-        Main<PlaceholderMain>("Chapter") with { LevelToPreload = 5 },
+        Main<Chapter>(Chapter.ViewName) with { LevelToPreload = 5 },
         Main<PlaceholderMain>("DailyStreak"),
         Main<PlaceholderMain>("DailyChallenge"),
 
@@ -35,8 +37,8 @@ public static class ViewCatalogue
 
         // Home and the map
         Panel<PlaceholderPanel>("HomeTutorial"),
-        Panel<PlaceholderPanel>("Panel-Levels"),
-        Panel<PlaceholderPanel>("Prize") with { LevelToPreload = 5 },
+        Panel<ChapterLevelsPanel>(ChapterLevelsPanel.ViewName),
+        Panel<ClaimRewardPanel>(ClaimRewardPanel.ViewName) with { LevelToPreload = 5 },
         Panel<PlaceholderPanel>("Settings"),
         Panel<PlaceholderPanel>("SelectLanguage"),
         Panel<PlaceholderPanel>("RateGame"),

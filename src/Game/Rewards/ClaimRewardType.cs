@@ -1,0 +1,10 @@
+namespace Quorvanta.Game.Rewards;
+
+public enum ClaimRewardType
+{
+    General,
+    SeasonReward,
+    StreakReward,
+    DailyLeaderboardReward,
+    WeeklyLeaderboardReward,
+}

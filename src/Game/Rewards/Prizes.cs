@@ -1,0 +1,40 @@
+using Quorvanta.Game.Configuration;
+using Quorvanta.Game.Levels;
+using Quorvanta.Game.Play;
+using Quorvanta.Game.PlayerData;
+
+namespace Quorvanta.Game.Rewards;
+
+/// <summary>What each kind of reward box pays.</summary>
+public static class Prizes
+{
+    public static int CoinsOf(ClaimRewardType type) => type switch
+    {
+        ClaimRewardType.SeasonReward => ForSeasonOf(CountLevelsOfFinishedSeason()),
+        ClaimRewardType.StreakReward => RemoteConfigController.Instance.DailyChallengeConfig.CompletedStreakReward,
+        ClaimRewardType.WeeklyLeaderboardReward => Prefs.WeeklyChallengeReward,
+        _ => 0,
+    };
+
+    public static int ForSeasonOf(int levelCount)
+    {
+        List<PrizeRange> ranges = RemoteConfigController.Instance.InGameCurrencies.SeasonPrizeRange;
+        return (ranges.Find(range => range.Value >= levelCount) ?? ranges[^1]).Prize;
+    }
+
+    /// <summary>Forgets that the reward was waiting.</summary>
+    public static void MarkClaimed(ClaimRewardType type)
+    {
+        if (type == ClaimRewardType.SeasonReward)
+            Prefs.ShouldHaveSeasonReward = false;
+        else if (type == ClaimRewardType.WeeklyLeaderboardReward)
+            Prefs.WeeklyChallengeReward = 0;
+    }
+
+    private static int CountLevelsOfFinishedSeason()
+    {
+        LevelsManager levels = LevelsManager.Instance;
+        int lastLevel = GameState.UnlockedLevel - 1;
+        return levels.GetLevelCountOfThisSeason(levels.GetMapOfThisLevel(lastLevel), levels.GetSeasonOfThisLevel(lastLevel));
+    }
+}
