@@ -66,7 +66,8 @@ public sealed class Chapter : Component
         topBar.AddIconButton("Back", Icons.Back).At(Anchor.TopStart, Tokens.Space.SafeMargin + Tokens.Size.IconButton / 2, TopBarMiddle)
             .Object.Add(new ButtonGotoMain("Home") { KeyCode = Key.Escape });
         Band title = topBar.AddBand("Title", "MAP/TITLE", 92).At(Anchor.Top, 0, TopBarMiddle);
-        title.MinWidth = title.MaxWidth = 400;
+        title.MinWidth = title.MaxWidth = 390;
+        title.Label.Size = Tokens.Type.Heading.Size;
         CoinCounter.AddTo(topBar, shopFrom: ViewName);
         _intro = new ChapterIntro(Object, topBar);
 
@@ -127,9 +128,12 @@ public sealed class Chapter : Component
             ClaimRewardType.SeasonReward, LocalizeStringKey.Menu.CompleteSeasonTitle, LocalizeStringKey.Menu.CompleteSeasonSubtitle, UnlockSeason, RedBox);
         await _uiManager.ShowPanel(prize.ViewName, ShowOrder.OVERRIDE_CURRENT);
 
-        // The climb to a new chapter sets out from the old one. Go back there while the scrim still hides the jump.
+        // The box gets the garden to itself. The map comes back at the old chapter, from where the climb to a new one sets out.
+        _ = Object.FadeTo(0, seconds: 0.32f, Ease.InQuad).BoundTo(hidden);
         await Wait.Until(() => !prize.IsOpen, hidden);
         Tower.JumpTo(_currentChapter);
+        Object.KillTweens();
+        _ = Object.FadeTo(1, Tokens.Motion.Scrim.Seconds).BoundTo(hidden);
     }
 
     private void UnlockSeason()

@@ -72,6 +72,7 @@ public sealed class ChapterCard(int seasonButtonCount) : Component
     /// <summary>The lock swells and breaks, and the picture takes on its colours.</summary>
     public Task UnlockChapterAnimation()
     {
+        ParticleStyle firework = Sparks.Firework(ThemeHandler.Season) with { Burst = 70, Speed = new Spread(400, 1600) };
         _lock.Alpha = 1;
         _seasonContent.Scale = new Vector2(0.96f);
         return Tween.Sequence()
@@ -79,7 +80,7 @@ public sealed class ChapterCard(int seasonButtonCount) : Component
             .AppendCallback(() => Celebrate(Sparks.Twinkle, Sound.Others.Combo))
             .Append(_lockIcon.ScaleTo(0.82f, 0.62f, Ease.InBackBy(40)))
             .Join(_lock.FadeTo(0, 0.22f, Ease.InQuad).Delayed(0.5f))
-            .Join(Tween.After(0.6f, () => Celebrate(Sparks.Firework(ThemeHandler.Season) with { Burst = 70 }, Sound.Others.Firework)))
+            .Join(Tween.After(0.6f, () => Celebrate(firework, Sound.Others.Firework)))
             .Append(Tween.Float(1, 0, 0.26f, amount => Banner.EffectAmount = amount, Ease.OutQuad))
             .Join(_frame.FadeTo(1, 0.26f, Ease.OutQuad))
             .AppendInterval(0.05f)
@@ -109,6 +110,7 @@ public sealed class ChapterCard(int seasonButtonCount) : Component
         Banner = picture.AddChild("Banner").Stretch().Add<ChapterBanner>();
         _name = Body.AddBand("Name", null, 92).At(Anchor.Top, 0, BannerInset + BannerHeight);
         _name.MinWidth = _name.MaxWidth = 400;
+        _name.Label.Size = Tokens.Type.Button.Size;
         _lock = Body.AddChild("Lock").At(Anchor.Top, 0, 166);
         _lockIcon = _lock.AddMedallion(Icons.Lock, 128, ButtonLook.Quiet).Object;
 
@@ -152,7 +154,7 @@ public sealed class ChapterCard(int seasonButtonCount) : Component
         _channel.SetActive(chapterIndex > 0);
         _promise.Object.SetActive(isFuture);
         _levels.Object.SetActive(!isFuture);
-        _seasonsDone.Object.SetActive(!isFuture);
+        _seasonsDone.Object.SetActive(false);
         _seasonContent.SetActive(!isFuture);
     }
 
@@ -172,7 +174,8 @@ public sealed class ChapterCard(int seasonButtonCount) : Component
                 _seasonButtons[season].InactiveButton();
         }
 
-        _seasonsDone.Localize("MAP/SEASONS_DONE", _seasonButtons.Take(_countOfSeason).Count(button => button.Status == LevelStatus.Completed), _countOfSeason);
+        int done = _seasonButtons.Take(_countOfSeason).Count(button => button.Status == LevelStatus.Completed);
+        _seasonsDone.Localize("MAP/SEASONS_DONE", done, _countOfSeason).Object.SetActive(done > 0);
     }
 
     private void Celebrate(ParticleStyle style, Sound.Others sound)

@@ -33,6 +33,7 @@ public sealed class ChapterLevelsPanel : Component
         Glaze glaze = SeasonButton.TokensOf(seasonIndex).Accent;
         _panel.Title.Label.Localize(LocalizeStringKey.Menu.SeasonTitle, chapterIndex + 1, seasonIndex + 1);
         _panel.Title.Glaze = glaze;
+        _seasonProgressBar.Caption.Localize(LocalizeStringKey.Menu.LevelRange, seasonStartLevel + 1, seasonLastLevel + 1);
         ShowProgress(chapterIndex, seasonIndex, seasonStartLevel, count);
         ShowLevels(seasonStartLevel, count, glaze);
 
@@ -44,7 +45,7 @@ public sealed class ChapterLevelsPanel : Component
     {
         _panel = Object.AddPanel(null);
         _panel.Content.Get<VerticalLayout>().Spacing = Tokens.Space.S;
-        _seasonProgressBar = SeasonProgressBar.AddTo(_panel.Content, 820);
+        _seasonProgressBar = _panel.Content.AddChild("Season progress").Sized(812, 120).Add<SeasonProgressBar>();
 
         _levels = _panel.Content.AddChild("Levels").Sized(Tokens.Size.PanelWidth, 0).Add<ScrollView>();
         _levels.Content.Add(new GridLayout

@@ -31,7 +31,7 @@ public sealed class ElementReward : Component
         _rewardIcon = Object.AddLargePicture("coins-2", HeapSize).At(Anchor.Centre, 0, -70);
         _rewardCount = Object.AddLabel("Amount", null, Tokens.Type.Logo, Tokens.Color.White).At(Anchor.Centre, 0, 270);
         _rewardCount.ShadowOffset = new Vector2(0, Tokens.Size.LipSmall);
-        _rewardCount.ShadowColor = Tokens.Color.Shade.WithOpacity(0.45f);
+        _rewardCount.ShadowColor = Tokens.Color.Ink.WithOpacity(0.45f);
         _glowParticle = Object.AddChild("Glow").Sized(HeapSize, HeapSize * 0.7f).At(Anchor.Centre, 0, -60).Add(new Particles(Sparks.Twinkle with
         {
             Burst = 6, PerSecond = 9, Speed = new Spread(10, 50), Radius = new Spread(9, 20), LifeSeconds = new Spread(0.7f, 1.2f), Drag = 0,

@@ -1,0 +1,41 @@
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Shell;
+using Quorvanta.Game.Tests.Levels;
+using Quorvanta.Headless;
+
+namespace Quorvanta.Game.Tests.Chapters;
+
+/// <summary>Takes a test to the map. The first chapter has seasons of 5, 10, 15 and 20 levels, every later one four of 20.</summary>
+internal static class MapRig
+{
+    public static TestMachine English() => new() { Prepare = _ => Prefs.Language = "English" };
+
+    /// <summary>A player whose level server has a longer pack than the game ships with.</summary>
+    public static TestMachine WithChapters(int count)
+    {
+        TestMachine machine = English();
+        machine.Network.Answer("LevelsInformation.txt", 200, """{"Informations":[{"Lable":"MainLevels","Version":99},{"Lable":"DailyLevels","Version":99}]}"""u8.ToArray());
+        machine.Network.Answer("Levels.json.gz", 200, LevelsRig.Archive("Long", 50 + 80 * (count - 1)));
+        return machine;
+    }
+
+    public static void OpenMap(this HeadlessGame game, int unlockedLevel, bool hasReward = false)
+    {
+        (Prefs.UnlockedLevel, Prefs.ShouldHaveSeasonReward) = (unlockedLevel, hasReward);
+        game.Await(game.Get<IUiManager>().ShowMain("Chapter"));
+        game.Advance(1);
+    }
+
+    public static void TapWhenReady(this HeadlessGame game, string what)
+    {
+        game.AdvanceUntil(() => game.CanTap(what) && game.Find(what).IsInteractableInHierarchy, awaited: $"\"{what}\" can be tapped");
+        game.Tap(what);
+    }
+
+    /// <summary>Opens the box and takes its coins.</summary>
+    public static void ClaimPrize(this HeadlessGame game)
+    {
+        game.TapWhenReady("Prize/Open");
+        game.TapWhenReady("Prize/Claim");
+    }
+}
