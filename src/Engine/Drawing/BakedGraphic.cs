@@ -10,6 +10,7 @@ public abstract class BakedGraphic : Graphic
 {
     private BitmapCache.Entry? _bitmap;
     private int _stageVersion;
+    private bool _isBakingAhead;
 
     /// <summary>Above 1 for something that rests enlarged; below 1 for something soft and large.</summary>
     public float Resolution
@@ -19,10 +20,18 @@ public abstract class BakedGraphic : Graphic
     } = 1;
 
     /// <summary>
+    /// For something large that enters later or fades in: a new look is painted off the main thread as soon as the graphic is active,
+    /// and nothing shows until it is ready.
+    /// </summary>
+    public bool BakesAhead { get; set; }
+
+    /// <summary>
     /// A value (a tuple, a record) of all that <see cref="Paint"/> depends on besides size and direction. Graphics of one class
     /// with equal looks share one bitmap, and a look that comes back is not painted again. Null shares nothing.
     /// </summary>
     protected virtual object? Look => null;
+
+    private BitmapCache.Key CurrentKey => new(GetType(), Look, Bounds, PixelScale * Resolution, Object.IsMirrored);
 
     public void Repaint()
     {
@@ -40,20 +49,57 @@ public abstract class BakedGraphic : Graphic
             Release();
     }
 
-    protected override void Draw(SKCanvas canvas) => CurrentBitmap().Bitmap.Draw(canvas, DrawAlpha);
+    protected override void LateUpdate()
+    {
+        if (BakesAhead && _bitmap is null && !_isBakingAhead && !Bounds.IsEmpty)
+            BakeAheadAsync().Forget();
+    }
+
+    protected override void Draw(SKCanvas canvas)
+    {
+        if (!BakesAhead || _bitmap is not null)
+            CurrentBitmap().Bitmap.Draw(canvas, DrawAlpha);
+    }
 
     private protected override void ReleaseOnDisable() => Release();
 
     private BitmapCache.Entry CurrentBitmap()
     {
-        int stageVersion = Object.App.Stage.Version;
-        if (_bitmap is not null && _bitmap.Key.Bounds == Bounds && _stageVersion == stageVersion)
+        if (_bitmap is not null && _bitmap.Key.Bounds == Bounds && _stageVersion == Object.App.Stage.Version)
             return _bitmap;
 
+        return Acquire(BakeNow);
+    }
+
+    private BakedBitmap BakeNow() => new(Bounds, PixelScale * Resolution, Paint);
+
+    private BitmapCache.Entry Acquire(Func<BakedBitmap> bake)
+    {
         Release();
-        _stageVersion = stageVersion;
-        var key = new BitmapCache.Key(GetType(), Look, Bounds, PixelScale * Resolution, Object.IsMirrored);
-        return _bitmap = Object.App.Bitmaps.Acquire(key, Paint);
+        _stageVersion = Object.App.Stage.Version;
+        return _bitmap = Object.App.Bitmaps.Acquire(CurrentKey, bake);
+    }
+
+    private async Task BakeAheadAsync()
+    {
+        BitmapCache.Key key = CurrentKey;
+        if (Object.App.Bitmaps.Has(key))
+        {
+            Acquire(BakeNow);
+            Invalidate();
+            return;
+        }
+
+        // Recording is quick, and the record keeps its pictures alive: the job touches nothing that the game may change.
+        _isBakingAhead = true;
+        using var recorder = new SKPictureRecorder();
+        Paint(recorder.BeginRecording(key.Bounds));
+        using SKPicture record = recorder.EndRecording();
+        BakedBitmap baked = await Object.App.RunInBackground(() => new BakedBitmap(key.Bounds, key.Scale, canvas => canvas.DrawPicture(record)));
+        _isBakingAhead = false;
+        Invalidate();
+        if (!IsActiveAndEnabled || key != CurrentKey || Acquire(() => baked).Bitmap != baked)
+            baked.Dispose();
     }
 
     private void Release()

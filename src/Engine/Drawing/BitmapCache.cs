@@ -18,11 +18,13 @@ internal sealed class BitmapCache : IDisposable
         return _paint;
     }
 
-    public Entry Acquire(Key key, Action<SKCanvas> paint)
+    public bool Has(Key key) => _shared.ContainsKey(key);
+
+    public Entry Acquire(Key key, Func<BakedBitmap> bake)
     {
         if (!_shared.TryGetValue(key, out Entry? entry))
         {
-            entry = new Entry(key, new BakedBitmap(key.Bounds, key.Scale, paint));
+            entry = new Entry(key, bake());
             if (key.Look is not null)
                 _shared.Add(key, entry);
         }

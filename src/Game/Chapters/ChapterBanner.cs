@@ -1,3 +1,4 @@
+using Quorvanta.Game.Look;
 using SkiaSharp;
 
 namespace Quorvanta.Game.Chapters;
@@ -5,8 +6,7 @@ namespace Quorvanta.Game.Chapters;
 /// <summary>A card's picture. Scaling one takes longer than a frame may, so it is baked off the main thread and fades in when ready.</summary>
 public sealed class ChapterBanner : Graphic
 {
-    public const float CornerRadius = 40;
-
+    private const float CornerRadius = 40;
     private const float FadeSeconds = 0.12f;
 
     // The drawings have more sky than a card has room for.
@@ -20,6 +20,8 @@ public sealed class ChapterBanner : Graphic
         0.18f, 0.35f, 0.25f, 0, 0.14f,
         0, 0, 0, 1, 0,
     ];
+
+    private readonly SKPaint _clay = new() { IsAntialias = true };
 
     /// <summary>Keeps the pixels alive, whenever the loader lets go of the picture.</summary>
     private SKPicture? _source;
@@ -56,10 +58,20 @@ public sealed class ChapterBanner : Graphic
 
     protected override void OnResized() => RunWhileAlive(CatchUpAsync);
 
-    protected override void OnDestroyed() => Drop();
+    protected override void OnDestroyed()
+    {
+        Drop();
+        _clay.Dispose();
+    }
 
     protected override void Draw(SKCanvas canvas)
     {
+        if (_baked is null || _arrival < 1)
+        {
+            _clay.Color = Faded(Tokens.Color.PaperInset);
+            canvas.DrawRoundRect(Object.Rect, CornerRadius, CornerRadius, _clay);
+        }
+
         if (_baked is not { } baked)
             return;
         if (EffectAmount < 1)

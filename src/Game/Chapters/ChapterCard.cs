@@ -13,7 +13,6 @@ public sealed class ChapterCard(int seasonButtonCount) : Component
 {
     /// <summary>With the room for lip and frame below the paper.</summary>
     public const float Height = 622;
-    public const float FutureHeight = 532;
 
     private const float Width = 980;
     private const float Margin = 32;
@@ -32,7 +31,7 @@ public sealed class ChapterCard(int seasonButtonCount) : Component
     private Band _name = null!;
     private Text _levels = null!;
     private Text _seasonsDone = null!;
-    private Text _promise = null!;
+    private SceneObject _promise = null!;
     private Particles _unlockParticle = null!;
 
     /// <summary>Counted from 1; 0 before the first use.</summary>
@@ -105,9 +104,7 @@ public sealed class ChapterCard(int seasonButtonCount) : Component
         Body.AddPainted("Paper", Face.Card(Radius) with { Lip = Tokens.Size.Lip }).Stretch();
         _frame = Body.AddPainted("Frame", new Ring(Outline.Rounded(Radius), Gap: -1, Width: 11)).Object.Stretch();
 
-        SceneObject picture = Body.AddPainted("Picture", Face.Flat(Tokens.Color.PaperInset, Outline.Rounded(ChapterBanner.CornerRadius)))
-            .Docked(Anchor.Top, 0, BannerInset).Sized(Width - 2 * BannerInset, BannerHeight).Object;
-        Banner = picture.AddChild("Banner").Stretch().Add<ChapterBanner>();
+        Banner = Body.AddChild("Banner").Sized(Width - 2 * BannerInset, BannerHeight).Add<ChapterBanner>().Docked(Anchor.Top, 0, BannerInset);
         _name = Body.AddBand("Name", null, 92).At(Anchor.Top, 0, BannerInset + BannerHeight);
         _name.MinWidth = _name.MaxWidth = 400;
         _name.Label.Size = Tokens.Type.Button.Size;
@@ -116,7 +113,9 @@ public sealed class ChapterCard(int seasonButtonCount) : Component
 
         _levels = AddCaption("Levels", Anchor.TopStart, 40, TextAlignment.Start);
         _seasonsDone = AddCaption("Seasons done", Anchor.TopEnd, -40, TextAlignment.End);
-        _promise = Body.AddLabel("Promise", LocalizeStringKey.Menu.LastChapterCard, Tokens.Type.BodyStrong, Tokens.Color.InkSoft).At(Anchor.Bottom, 0, -50);
+        _promise = Body.AddChild("Promise").At(Anchor.Bottom, 0, -134);
+        _promise.AddLabel("Label", LocalizeStringKey.Menu.LastChapterCard, Tokens.Type.BodyStrong, Tokens.Color.InkSoft);
+        _promise.AddPicture("divider", 192, 88).At(Anchor.Centre, 0, 74);
         BuildSeasonButtons();
 
         _unlockParticle = Body.AddChild("Unlock particle").At(Anchor.Top, 0, 166).Add(new Particles(Sparks.Twinkle));
@@ -145,14 +144,13 @@ public sealed class ChapterCard(int seasonButtonCount) : Component
             Banner.Show(null);
         _chapterIndex = chapterIndex + 1;
         Object.Name = $"Card {_chapterIndex}";
-        Object.Height = isFuture ? FutureHeight : Height;
 
         _name.Label.Localize(LocalizeStringKey.Menu.CardTitle, _chapterIndex);
         _lockIcon.Scale = _seasonContent.Scale = Vector2.One;
         Banner.EffectAmount = _lock.Alpha = status == LevelStatus.Locked ? 1 : 0;
         _frame.Alpha = status == LevelStatus.InProgress ? 1 : 0;
         _channel.SetActive(chapterIndex > 0);
-        _promise.Object.SetActive(isFuture);
+        _promise.SetActive(isFuture);
         _levels.Object.SetActive(!isFuture);
         _seasonsDone.Object.SetActive(false);
         _seasonContent.SetActive(!isFuture);

@@ -13,6 +13,7 @@ public sealed class ChapterTower : Component
     private const int ChapterPoolLookAhead = 2;
     private const int ChapterPreviewBackCount = 7;
     private const float ChapterCardSpacing = 48;
+    private const float Storey = ChapterCard.Height + ChapterCardSpacing;
     private const int LeastSeasonButtons = 4;
     private const int DrawnBanners = 16;
 
@@ -98,23 +99,13 @@ public sealed class ChapterTower : Component
         _futureBanner?.Dispose();
     }
 
-    /// <summary>The room that some chapters take, with the gap below each.</summary>
-    private float HeightOf(int lowest, int highest)
-    {
-        float height = Math.Max(0, highest - lowest + 1) * (ChapterCard.Height + ChapterCardSpacing);
-        return height > 0 && highest == LastChapterIndex ? height + ChapterCard.FutureHeight - ChapterCard.Height : height;
-    }
-
     private float PositionOf(int chapter) =>
-        _scroll.MaxOffset > 0 ? MathF.Min(1, HeightOf(chapter + 1, LastChapterIndex) / _scroll.MaxOffset) : 0;
+        _scroll.MaxOffset > 0 ? MathF.Min(1, (LastChapterIndex - chapter) * Storey / _scroll.MaxOffset) : 0;
 
     private void ChangedScroll()
     {
         // The extra unit keeps a chapter that was scrolled to in focus in spite of rounding.
-        int focus = LastChapterIndex;
-        while (focus > 0 && HeightOf(focus, LastChapterIndex) <= _scroll.Offset + 1)
-            focus--;
-
+        int focus = Math.Clamp(LastChapterIndex - (int)((_scroll.Offset + 1) / Storey), 0, LastChapterIndex);
         RefreshPoolWindow(focus);
         int chapterToShow = Math.Min(focus + ChapterPoolLookAhead, LastChapterIndex);
         if (chapterToShow == _chapterToShow)
@@ -143,14 +134,14 @@ public sealed class ChapterTower : Component
             card.Object.SiblingIndex = 1 + max - chapter;
         }
 
-        SizeSpacer(_topPoolSpacer, max + 1, LastChapterIndex);
-        SizeSpacer(_bottomPoolSpacer, 0, min - 1);
+        SizeSpacer(_topPoolSpacer, chapters: LastChapterIndex - max);
+        SizeSpacer(_bottomPoolSpacer, chapters: min);
     }
 
-    private void SizeSpacer(SceneObject spacer, int lowest, int highest)
+    private static void SizeSpacer(SceneObject spacer, int chapters)
     {
-        spacer.SetActive(highest >= lowest);
-        spacer.Height = MathF.Max(0, HeightOf(lowest, highest) - ChapterCardSpacing);
+        spacer.SetActive(chapters > 0);
+        spacer.Height = MathF.Max(0, chapters * Storey - ChapterCardSpacing);
     }
 
     private void InitializeCard(ChapterCard card, int chapter)
