@@ -1,3 +1,7 @@
+using Quorvanta.Engine.Storage;
+using Quorvanta.Game.Play;
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Headless;
 using SkiaSharp;
 
 namespace Quorvanta.Desktop.Tests;
@@ -34,18 +38,30 @@ public sealed class RealWindowTests : IDisposable
     }
 
     [Fact]
-    public void A_real_click_is_answered_through_the_sound_device()
+    public void A_level_swiped_with_a_real_pointer_is_seen_heard_and_saved()
     {
         using var display = new VirtualDisplay();
         string sound = Path.Combine(_folder, "sound.raw");
-        using var game = new RealGame(display, _folder, soundFile: sound);
-        game.WaitForOutput("The first screen is shown");
+        (List<(SKPoint[] Way, SKPoint Cell)> rows, SKPoint continueButton) = RehearseFirstLevel();
+        OnStoredData(MakeNewPlayer);
 
-        game.WaitUntil("a sound", () =>
+        using (var game = new RealGame(display, _folder, soundFile: sound))
         {
-            game.Tap(new SKPoint(270, 665));
-            return File.Exists(sound) && File.ReadAllBytes(sound).Any(sample => sample != 0);
-        });
+            game.WaitForOutput("[WordGrid]");
+            foreach ((SKPoint[] way, SKPoint cell) in rows)
+            {
+                game.WaitForPicture("a cell of clay", picture => Lightness(picture, cell) > 85);
+                game.Swipe(way);
+                if (cell != rows[^1].Cell)
+                    game.WaitForPicture("a glazed cell", picture => Lightness(picture, cell) < 55);
+            }
+
+            game.WaitForPicture("the ending", picture => picture.GetPixel((int)continueButton.X, (int)continueButton.Y) is { Red: 255, Green: > 160, Blue: < 100 });
+            Assert.Equal(0, game.Terminate());
+        }
+
+        Assert.Contains(File.ReadAllBytes(sound), sample => sample != 0);
+        OnStoredData(() => Assert.Equal(1, Prefs.GetMainLevel("Persian")));
     }
 
     [Fact]
@@ -55,6 +71,38 @@ public sealed class RealWindowTests : IDisposable
 
         Assert.Equal(1, game.WaitForExit());
         Assert.StartsWith("Quorvanta needs a display", game.Output.Trim(), StringComparison.Ordinal);
+    }
+
+    /// <summary>Without music, so that whatever is heard is an answer to the pointer. The game then opens on the first level.</summary>
+    private static void MakeNewPlayer() => (Prefs.FirstAskLanguage, Prefs.IsMusicOn) = (true, false);
+
+    /// <summary>Finds out in the headless player where things stand in a window of the same size.</summary>
+    private static (List<(SKPoint[] Way, SKPoint Cell)> Rows, SKPoint ContinueButton) RehearseFirstLevel()
+    {
+        using var machine = new TestMachine { Prepare = _ => MakeNewPlayer() };
+        using var game = HeadlessGame.Start(machine);
+        game.Advance(2);
+        List<(SKPoint[], SKPoint)> rows = [.. game.Get<GameplaySession>().WordRegion!.Lines.Select(row =>
+            (Array.ConvertAll(game.WayOf(row.Answer), InWindow), BesideText(row.Cells[0].Object)))];
+        game.FinishLevel();
+        return (rows, BesideText(game.Find("Win/Next")));
+
+        SKPoint InWindow(Vector2 world) => game.App.Stage.ToPixels(world);
+        SKPoint BesideText(SceneObject face) => InWindow(face.ToWorld(new Vector2(face.Width * 0.45f, 0)));
+    }
+
+    private static float Lightness(SKBitmap picture, SKPoint point)
+    {
+        picture.GetPixel((int)point.X, (int)point.Y).ToHsl(out _, out _, out float lightness);
+        return lightness;
+    }
+
+    private void OnStoredData(Action use)
+    {
+        using var machine = new TestMachine { Medium = new SqliteMedium(_folder, Assert.Fail) };
+        using var game = HeadlessGame.StartEmpty(machine);
+        use();
+        game.Quit();
     }
 
     /// <summary>A drawn scene has hundreds of colours; an empty window or a bare sky has not.</summary>

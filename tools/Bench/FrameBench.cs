@@ -1,4 +1,8 @@
 using System.Diagnostics;
+using Quorvanta.Game.Play;
+using Quorvanta.Game.Play.Tutorials;
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Shell;
 using Quorvanta.Headless;
 using SkiaSharp;
 
@@ -9,6 +13,7 @@ internal static class FrameBench
 {
     private const int WarmUpFrames = 300;
     private const int Frames = 600;
+    private const int BusyLevel = 600;
 
     public static void Run()
     {
@@ -16,6 +21,36 @@ internal static class FrameBench
         using var game = HeadlessGame.Start(machine);
         game.Advance(5);
         Measure("Home frame", game, _ => { });
+
+        Prefs.UnlockedLevel = GameState.CurrentLevel = BusyLevel;
+        foreach (string phase in Enum.GetNames<Phase>())
+            Prefs.SetSeenTutorial(phase);
+        game.Await(game.Get<IUiManager>().ShowMain("Main"));
+        game.Advance(5);
+        Measure("Gameplay frame at rest", game, _ => { });
+
+        // The finger holds three letters and wanders between them and the centre, as it does while the player thinks.
+        PlayerInput input = game.App.Input;
+        Vector2[] way = Array.ConvertAll(game.WayOf(game.Level.MainWord), game.App.Stage.ToPixels);
+        Vector2 centre = way.Aggregate(Vector2.Add) / way.Length;
+        input.PointerDown(way[0]);
+        Array.ForEach(way[1..3], input.PointerMove);
+        Measure("Gameplay frame, finger moving", game, frame => input.PointerMove(centre + 60 * new Vector2(MathF.Sin(frame / 9f), MathF.Cos(frame / 7f))));
+        input.CancelPointer();
+
+        // A word a second, a letter every five frames: new answers, then repeats. The last answer is left, so the level goes on.
+        Vector2[][] words = [.. game.Level.AnswerWords[..^1].Select(word => Array.ConvertAll(game.WayOf(word), game.App.Stage.ToPixels))];
+        Measure("Gameplay frame, swiping words", game, frame =>
+        {
+            Vector2[] word = words[frame / 60 % words.Length];
+            (int letter, int step) = Math.DivRem(frame % 60, 5);
+            if (frame % 60 == 0)
+                input.PointerDown(word[0]);
+            else if (letter < word.Length - 1)
+                input.PointerMove(Vector2.Lerp(word[letter], word[letter + 1], (step + 1) / 5f));
+            else if (letter == word.Length && step == 0)
+                input.PointerUp(word[^1]);
+        });
     }
 
     /// <param name="play">Hands the input of a frame, by its number, to <c>App.Input</c>.</param>

@@ -25,7 +25,7 @@ public sealed class GridPlanTests
     [Fact]
     public void A_persian_grid_runs_from_the_right_and_follows_the_window()
     {
-        using HeadlessGame game = PlayScreen.Open(191, "Persian");
+        using HeadlessGame game = PlayScreen.Open(189, "Persian");
         GeneralWordRegion grid = game.Get<GameplaySession>().WordRegion!;
         Assert.True(grid.Lines[0].Object.WorldCentre.X > grid.Lines[^1].Object.WorldCentre.X);
         Assert.True(grid.Lines[0].Cells[0].Object.WorldCentre.X > grid.Lines[0].Cells[1].Object.WorldCentre.X);
