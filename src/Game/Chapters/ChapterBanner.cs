@@ -37,7 +37,7 @@ public sealed class ChapterBanner : Graphic
         set
         {
             if (Set(ref field, value))
-                RunWhileAlive(CatchUpAsync);
+                CatchUpAsync().Forget();
         }
     }
 
@@ -53,10 +53,10 @@ public sealed class ChapterBanner : Graphic
         _pictureId = picture?.UniqueId;
         Drop();
         _source = picture is null ? null : Record(picture, Object.Rect);
-        RunWhileAlive(CatchUpAsync);
+        CatchUpAsync().Forget();
     }
 
-    protected override void OnResized() => RunWhileAlive(CatchUpAsync);
+    protected override void OnResized() => CatchUpAsync().Forget();
 
     protected override void OnDestroyed()
     {
@@ -103,7 +103,7 @@ public sealed class ChapterBanner : Graphic
     }
 
     // One job at a time: dragging the window's edge asks for a new scale in every frame.
-    private async Task CatchUpAsync(CancellationToken destroyed)
+    private async Task CatchUpAsync()
     {
         while (_beingBaked is null && !IsUpToDate)
         {

@@ -2,6 +2,7 @@ using Quorvanta.Game.Localization;
 using Quorvanta.Game.Look;
 using Quorvanta.Game.Play;
 using Quorvanta.Game.Shell;
+using Quorvanta.Game.Sounds;
 
 namespace Quorvanta.Game.Rewards;
 
@@ -69,7 +70,8 @@ public sealed class RewardScene : Component
             .AppendInterval(TextStagger)
             .Append(Enter(Subtitle.Object))
             .AppendInterval(BoxAppearDelay)
-            .AppendCallback(_petals.Play);
+            .AppendCallback(_petals.Play)
+            .AppendCallback(() => Sound.Instance.Play(Sound.Others.Popup));
         show.Insert(TitleDelay, _halo.FadeTo(1, 2 * PanelEntryDuration, Ease.InOutSine));
         if (revealImmediately)
             show.OnComplete(Reveal);
