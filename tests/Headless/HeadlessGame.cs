@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using Quorvanta.Desktop;
+using Quorvanta.Game.PlayerData;
 using Quorvanta.Game.Shell;
 using Quorvanta.Game.Startup;
 
@@ -43,10 +44,11 @@ public sealed partial class HeadlessGame : IDisposable
         return game;
     }
 
-    /// <summary>The game on the first screen after the splash.</summary>
+    /// <summary>The game on the first screen after the splash, for a player who has had the language question.</summary>
     public static HeadlessGame Start(TestMachine? machine = null)
     {
         HeadlessGame game = Launch(machine);
+        PlayerPrefsUtility.SetDate("language_question", game.Machine.Clock.GetUtcNow().Date);
         game.PassSplash();
         return game;
     }

@@ -18,7 +18,7 @@ internal sealed partial record Paragraph(string Text, bool IsRightToLeft, byte[]
             text = TakeIcons(text, icons);
             if (rightToLeft)
                 text = NumberGroups.Restore(text, numbers);
-            if (stageRightToLeft && !keepLatinDigits)
+            if ((stageRightToLeft || rightToLeft) && !keepLatinDigits)
                 text = string.Concat(text.Select(c => char.IsAsciiDigit(c) ? (char)(c - '0' + '۰') : c));
         }
 

@@ -31,7 +31,7 @@ public sealed class Text : Graphic, IShowsText, IPreferredSize
     /// <summary>Not written for the game, such as a player's name: shown as it is, without markup, number rules or other digits.</summary>
     public bool IsForeign { get; set => SetWording(ref field, value); }
 
-    /// <summary>Otherwise digits become Persian ones on a right-to-left stage.</summary>
+    /// <summary>Otherwise digits become Persian ones on a right-to-left stage, and in a text that is set to that direction.</summary>
     public bool KeepLatinDigits { get; set => SetWording(ref field, value); }
 
     /// <summary>From one line to the next, as a multiple of the size.</summary>

@@ -17,7 +17,11 @@ public sealed class PlayFabController : Component
     }
 
     /// <summary>Raised with the server's progress after a level sync, which takes a login.</summary>
-    public static event Action<LevelToRetrieveModel>? OnPlayerLevelRecieved { add { } remove { } }
+    public static event Action<LevelToRetrieveModel>? OnPlayerLevelRecieved
+    {
+        add => State.PlayerLevel += value;
+        remove => State.PlayerLevel -= value;
+    }
 
     /// <summary>Raised when a Google account has been linked or signed out of, which takes a login.</summary>
     public static event Action<bool>? OnGoogleOidcLinkStateChanged { add { } remove { } }
@@ -85,6 +89,7 @@ public sealed class PlayFabController : Component
     private sealed class Session
     {
         public Action<bool>? LoginResult { get; set; }
+        public Action<LevelToRetrieveModel>? PlayerLevel { get; set; }
         public bool IsLoggingIn { get; set; }
     }
 }

@@ -56,6 +56,8 @@ public static partial class LanguageHandler
         }
     }
 
+    public static bool IsRightToLeft(string language) => Locale.Of(language) is { IsRightToLeft: true };
+
     public static string GetPrefixForSaving() => "_";
 
     /// <summary>The suffix of every key and file that is kept per language.</summary>
@@ -82,7 +84,7 @@ public static partial class LanguageHandler
 
     private static void ChangeLocale(string languageName)
     {
-        if (Locale.All.FirstOrDefault(candidate => candidate.Language == languageName) is not { } locale)
+        if (Locale.Of(languageName) is not { } locale)
         {
             App.Current.Console.Warning($"Language '{languageName}' not found!");
             return;

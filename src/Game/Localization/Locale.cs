@@ -13,4 +13,6 @@ internal sealed record Locale(string Language, string Code, bool IsRightToLeft)
     ];
 
     public static Locale Default => All[0];
+
+    public static Locale? Of(string language) => All.FirstOrDefault(locale => locale.Language == language);
 }

@@ -19,6 +19,12 @@ public static partial class LocalizationUtils
     public static string GetLocalizedStringWithParameters(LocalizeKey key, params object?[] parameters) =>
         Find(key) is { } template ? string.Format(CultureInfo.InvariantCulture, template, parameters) : GetLocalizedString(key);
 
+    /// <summary>For the few texts that are not in the player's language. An unknown language is answered in the current one.</summary>
+    public static string GetStringInLanguage(string language, LocalizeKey key, params object?[] parameters) =>
+        Locale.Of(language) is { } locale && App.Shared<TextTables>().Find(key, locale) is { } template
+            ? string.Format(CultureInfo.InvariantCulture, template, parameters)
+            : GetLocalizedStringWithParameters(key, parameters);
+
     /// <summary>A picture of an asset table. It stays loaded for the rest of the run: do not dispose it.</summary>
     public static SKImage? GetLocalizedSprite(LocalizeKey key) => FindPicture(key, "Sprite");
 

@@ -1,4 +1,6 @@
 using Quorvanta.Game.Chapters;
+using Quorvanta.Game.Home;
+using Quorvanta.Game.Options;
 using Quorvanta.Game.Play;
 using Quorvanta.Game.Play.Ending;
 using Quorvanta.Game.Play.Extras;
@@ -18,7 +20,7 @@ public static class ViewCatalogue
     [
         Main<SplashScreen>(SplashScreen.ViewName),
         Main<IntroScreen>("Intro"),
-        Main<PlaceholderHome>("Home") with { LevelToPreload = 1 },
+        Main<HomeController>("Home") with { LevelToPreload = 1 },
         Main<MainController>("Main") with { LevelToPreload = 1 },
         Main<Chapter>(Chapter.ViewName) with { LevelToPreload = 5 },
         Main<PlaceholderMain>("DailyStreak"),
@@ -36,11 +38,11 @@ public static class ViewCatalogue
         Panel<PlaceholderPanel>("GameplayBundleOffer"),
 
         // Home and the map
-        Panel<PlaceholderPanel>("HomeTutorial"),
+        Panel<MainTutorial>("HomeTutorial"),
         Panel<ChapterLevelsPanel>(ChapterLevelsPanel.ViewName),
         Panel<ClaimRewardPanel>(ClaimRewardPanel.ViewName) with { LevelToPreload = 5 },
-        Panel<PlaceholderPanel>("Settings"),
-        Panel<PlaceholderPanel>("SelectLanguage"),
+        Panel<SettingPanel>("Settings"),
+        Panel<SelectLanguagePanel>("SelectLanguage"),
         Panel<PlaceholderPanel>("RateGame"),
         Panel<PlaceholderPanel>("Criticism"),
 
@@ -74,4 +76,7 @@ public static class ViewCatalogue
         Panel<PlaceholderPanel>("InviteFriends"),
         Panel<PlaceholderPanel>("ReferralCode"),
     ];
+
+    /// <summary>False while a placeholder stands for the view: a way into it can then stay out of sight.</summary>
+    public static bool IsBuilt(string viewName) => Views.Any(entry => entry.ViewName == viewName && !entry.IsPlaceholder);
 }

@@ -22,7 +22,7 @@ public sealed class SplashScreen : Component
 
     protected override void Build()
     {
-        _logo = Object.AddLogo().At(Anchor.Top, 0, 295);
+        _logo = Object.AddLogo().AbovePavilion();
         SceneObject card = Object.AddPainted("Card", Face.Card(radius: 50) with { Lip = 0 })
             .At(Anchor.Bottom, 0, -230).Sized(BarWidth + 44, 100).Object;
         _bar = card.AddProgressBar("Progress", BarWidth).Sized(BarWidth, 48);

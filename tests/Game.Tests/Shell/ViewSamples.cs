@@ -1,4 +1,5 @@
 using Quorvanta.Game.Configuration;
+using Quorvanta.Game.Home;
 using Quorvanta.Game.Play.Tutorials;
 using Quorvanta.Game.Shell;
 using static Quorvanta.Game.Localization.LocalizationUtils;
@@ -31,6 +32,8 @@ internal static class ViewSamples
 
         .. ((Phase[])[Phase.Shuffle, Phase.ExtraWord, Phase.Hint, Phase.Shop, Phase.SpecialReward])
             .Select(phase => new ViewSample("TutorialPanel", view => ShowUnseen(view.Get<GameplayTutorial>(), phase), phase.ToString())),
+
+        new("HomeTutorial", view => view.Get<MainTutorial>().ChangePhase("RvHint")),
 
         new("ErrorToast", view => view.Get<ErrorToast>().ShowErrorMessage(GetLocalizedString(Alert.UnavailableNetworkAlert))),
     ];

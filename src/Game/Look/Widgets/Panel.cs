@@ -48,7 +48,6 @@ public sealed class Panel : Component
 
         if (Object.Find<UiPanel>() is { } view)
         {
-            CloseButton.Object.Add<MyButton>();
             view.BackButton = CloseButton.Button;
             CloseButton.Object.Add<MyButton>();
             CloseButton.Button.AddHandler(view.Hide);

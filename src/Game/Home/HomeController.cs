@@ -1,0 +1,138 @@
+using Quorvanta.Game.Account;
+using Quorvanta.Game.Configuration;
+using Quorvanta.Game.Diagnostics;
+using Quorvanta.Game.Flow;
+using Quorvanta.Game.Look;
+using Quorvanta.Game.Play;
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Shell;
+using Quorvanta.Game.Sounds;
+using Quorvanta.Game.Tracking;
+using Quorvanta.Game.Utilities;
+using R3;
+
+namespace Quorvanta.Game.Home;
+
+/// <summary>The view "Home". Every visit settles up with the account and gives the flow director its turn for one prompt.</summary>
+public sealed class HomeController : BaseController
+{
+    private HomeMenu _menu = null!;
+    private bool _isHomeShown;
+
+    protected override void Build() => _menu = Object.Add<HomeMenu>();
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        Object.Get<UiView>().OnStateChanged.Subscribe(OnViewState).RegisterTo(WhileAlive);
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        Scenery.Show(Garden.Home);
+        FirebaseMessagingService.PendingNotificationChanged += HandleInGameNotification;
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        FirebaseMessagingService.PendingNotificationChanged -= HandleInGameNotification;
+    }
+
+    // The answer may come after the player has left, but a screen that has been replaced must not collect the inventory too.
+    protected override void OnDestroyed() => PlayFabController.OnPlayerLevelRecieved -= OnLevelReceived;
+
+    private static void ManageRecoverCoin()
+    {
+        if (!PlayFabController.IsProgressRecoveryConsentRequired && !PlayFabController.IsCoinBalanceReadyForActiveAccount)
+            PlayFabController.UpdatePlayerLevel(shouldSyncCoins: true, isFirstTime: true);
+    }
+
+    private void OnViewState(DisplayableLayoutStateEnum state)
+    {
+        if (state == DisplayableLayoutStateEnum.Shown)
+        {
+            _isHomeShown = true;
+            TestFunctions.LogFcmToken();
+            Initialize();
+            _menu.PlayIntro();
+        }
+        else if (state == DisplayableLayoutStateEnum.Hiding)
+        {
+            _isHomeShown = false;
+            _menu.PlayOutro();
+        }
+    }
+
+    // The order matters: the gate chooses its one prompt from what has been handed over before it.
+    private void Initialize()
+    {
+        UiManager.PreloadViews().Forget();
+        RemoteConfigController.Instance.RequestHomeRemoteConfigRetry();
+        Music.Instance.Play(Music.Type.Menu);
+        GameState.CurrentLevelsType = GameState.LevelsType.None;
+        ManageRecoverCoin();
+        RecordVisit();
+        CheckGiveUpdateReward();
+        ConsumePendingPushNotification();
+        _menu.LiveOpsContainer.Initialize();
+        FlowDirector.SetGate(GateState.HomeStart);
+        AdManager.ShowBannerAd();
+    }
+
+    private void RecordVisit()
+    {
+        if (!Prefs.IsFirstVisitGame())
+        {
+            CheckLevels();
+            TimeController.SetLastPlayTime();
+        }
+        else if (!Prefs.FirstAskLanguage)
+        {
+            Prefs.SetFirstVisitGame();
+        }
+    }
+
+    private void CheckLevels()
+    {
+        // The check of an earlier visit may still be unanswered.
+        PlayFabController.OnPlayerLevelRecieved -= OnLevelReceived;
+        PlayFabController.OnPlayerLevelRecieved += OnLevelReceived;
+        PlayFabController.UpdatePlayerLevel();
+    }
+
+    private void OnLevelReceived(LevelToRetrieveModel levels)
+    {
+        PlayFabController.OnPlayerLevelRecieved -= OnLevelReceived;
+        if (!PlayFabController.IsProgressRecoveryConsentRequired)
+            PlayFabController.ManageInventory(handleCoins: true);
+    }
+
+    private void CheckGiveUpdateReward()
+    {
+        if (Prefs.GameUpdateReward > 0)
+            FlowSetter.SetForcedGift(GameFlowDirector.UpdateGiftId);
+    }
+
+    private bool ConsumePendingPushNotification()
+    {
+        if (!FirebaseMessagingService.TryConsumePendingNotification(out IReadOnlyDictionary<string, string>? data))
+            return false;
+        if (!PushNotificationFlowModel.TryCreate(data, out PushNotificationFlowModel? push))
+        {
+            MyDebug.LogError("Invalid Firebase push notification payload.");
+            return false;
+        }
+
+        FlowSetter.SetPushNotification(push);
+        ProductAnalytics.TrackNotificationOpened(push.Type.ToString(), FirebaseMessagingService.GetNotificationTarget(data["Status"]), "firebase");
+        return true;
+    }
+
+    private void HandleInGameNotification(bool hasNotif)
+    {
+        if (hasNotif && _isHomeShown && ConsumePendingPushNotification())
+            FlowDirector.TryShowPendingNotification();
+    }
+}

@@ -1,0 +1,111 @@
+using Quorvanta.Game.Economy;
+using Quorvanta.Game.Look;
+using Quorvanta.Game.Shell;
+using Quorvanta.Game.Startup;
+
+namespace Quorvanta.Game.Home;
+
+/// <summary>What stands in the home screen's garden, and how it arrives there.</summary>
+public sealed class HomeMenu : Component
+{
+    private const float CornerButtonSize = 104;
+
+    private UiSideSlider _menuIntroSlider = null!;
+    private Logo _logo = null!;
+    private HomeTabs _tabs = null!;
+    private bool _followsSplash;
+
+    /// <summary>Inactive while it is empty. Once it is switched on, the settings button moves aside.</summary>
+    public SceneObject ProfilePlace { get; private set; } = null!;
+
+    /// <summary>Inactive while it is empty. Once it is switched on, the play button moves up.</summary>
+    public SceneObject ChallengePlace { get; private set; } = null!;
+
+    public LiveOpsContainer LiveOpsContainer { get; private set; } = null!;
+
+    public void Construct(IUiManager uiManager) => _followsSplash = uiManager.CurrentMain == SplashScreen.ViewName;
+
+    public void PlayIntro()
+    {
+        _menuIntroSlider.PlayIntro();
+        _tabs.PlayIntro();
+        GreetWithLogo();
+    }
+
+    public void PlayOutro() => _menuIntroSlider.PlayOutro();
+
+    protected override void Build()
+    {
+        _logo = Object.AddLogo().AbovePavilion();
+        LiveOpsContainer = Object.AddChild("LiveOps").StretchWidth().At(Anchor.Bottom, 0, -1100).Add<LiveOpsContainer>();
+
+        SceneObject corner = AddCorner();
+        AddWaysToPlay();
+        _tabs = Object.AddChild("Tabs").Add<HomeTabs>();
+        _menuIntroSlider = Object.Add(new UiSideSlider(corner, CoinCounter.AddTo(Object, shopFrom: "Home").Object));
+    }
+
+    private static SceneObject Reserve(SceneObject parent, string name, float width, float height)
+    {
+        SceneObject place = parent.AddChild(name).Sized(width, height);
+        place.SetActive(false);
+        return place;
+    }
+
+    private static void AddPlayButton(SceneObject parent)
+    {
+        FaceButton play = parent.AddButton("Play", null, ButtonLook.Primary, Icons.Play).Sized(660, 184);
+        play.Style = Tokens.Type.Button with { Size = 74 };
+
+        SceneObject ribbon = play.Body.AddChild("Difficulty").Sized(300, 64).At(Anchor.Top, 0, -14);
+        play.Object.Add(new ButtonPlay
+        {
+            HardDifficultyTheme = ribbon.AddPainted("Hard", new BandFace(Tokens.Button.Lapis)).Stretch().Object,
+            VeryHardDifficultyTheme = ribbon.AddPainted("VeryHard", new BandFace(Tokens.Button.Danger)).Stretch().Object,
+            DifficultyText = ribbon.AddLabel("Name", null, Tokens.Type.ButtonSmall with { Size = 34 }, Tokens.Color.White).Stretch(44, 0, 44, 0),
+        });
+
+        ButtonBreathe breath = play.Object.Add(new ButtonBreathe
+        {
+            PlayOnEnable = false,
+            Scale = Tokens.Motion.IdleBreathScale,
+            HalfCycle = Tokens.Motion.IdleBreath.Seconds / 2,
+        });
+
+        // There from the first frame: nobody has to wait for the way into the level.
+        play.Object.Add(new HeroButtonIntro { Delay = 0, FadeIn = false, IdlePulse = false }).OnPlayedIntro += breath.Play;
+    }
+
+    private SceneObject AddCorner()
+    {
+        SceneObject corner = Object.AddChild("Corner").Sized(300, 116).Pivoted(Anchor.Start).At(Anchor.TopStart, Tokens.Space.SafeMargin, 86);
+        corner.Add(new HorizontalLayout { Spacing = Tokens.Space.S, Alignment = Anchor.Start });
+        ProfilePlace = Reserve(corner, "ProfilePlace", 116, 116);
+        corner.AddIconButton("OpenSettings", Icons.Settings, size: CornerButtonSize).Object.Add<SettingButton>();
+        return corner;
+    }
+
+    private void AddWaysToPlay()
+    {
+        SceneObject column = Object.AddChild("Ways").Sized(820, 400).At(Anchor.Bottom, 0, -490);
+        column.Add(new VerticalLayout { Spacing = Tokens.Space.Xl, Alignment = Anchor.Centre });
+        AddPlayButton(column);
+        ChallengePlace = Reserve(column, "ChallengePlace", 820, 150);
+    }
+
+    // The splash leaves its logo in the very same place, so after it only the pomegranate stirs.
+    private void GreetWithLogo()
+    {
+        _logo.Mark.Rotation = 0;
+        _logo.Mark.PunchRotation(9, seconds: 1.1f, vibrato: 4).Delayed(0.15f).BoundTo(WhileEnabled);
+        if (!_followsSplash)
+        {
+            Timing timing = Tokens.Motion.PanelIn;
+            (_logo.Object.Alpha, _logo.Object.Scale) = (0, new Vector2(Tokens.Motion.PanelInFromScale));
+            _logo.Object.FadeTo(1, timing.Seconds).BoundTo(WhileEnabled);
+            _logo.Object.ScaleTo(1, timing.Seconds * 1.5f, timing.Ease).BoundTo(WhileEnabled);
+        }
+
+        _followsSplash = false;
+    }
+}

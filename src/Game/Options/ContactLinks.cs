@@ -1,0 +1,61 @@
+using Quorvanta.Game.Configuration;
+using Quorvanta.Game.Haptics;
+using Quorvanta.Game.Localization;
+using Quorvanta.Game.Look;
+using Quorvanta.Game.Shell;
+
+namespace Quorvanta.Game.Options;
+
+/// <summary>The ways to reach us. Each shows only while something stands behind it.</summary>
+internal sealed class ContactLinks : Component
+{
+    private const string FeedbackView = "Criticism";
+    private const float Height = 212;
+
+    private readonly List<(SceneObject Entry, Func<bool> IsOffered)> _entries = [];
+
+    public bool HasAny => _entries.Exists(link => link.Entry.ActiveSelf);
+
+    public void Refresh()
+    {
+        foreach ((SceneObject entry, Func<bool> isOffered) in _entries)
+            entry.SetActive(isOffered());
+
+        float width = Object.Width / Math.Max(3, _entries.Count(link => link.Entry.ActiveSelf));
+        _entries.ForEach(link => link.Entry.Width = width);
+    }
+
+    protected override void Build()
+    {
+        Object.Sized(SettingRows.Width, Height).Add<Painted>().Painting = Face.Flat(Tokens.Color.PaperInset, Outline.Rounded(Tokens.Radius.Card));
+        Object.Add(new HorizontalLayout { Alignment = Anchor.Centre });
+        AddEntry("Feedback", Icons.Chat, "SETTINGS/FEEDBACK", () => ViewCatalogue.IsBuilt(FeedbackView)).Object.Add(new ButtonOpenPanel(FeedbackView));
+        AddLink("Email", Icons.Mail, "SETTINGS/EMAIL", links => links.EmailBtn);
+        AddLink("Instagram", Icons.Heart, "SETTINGS/FOLLOW", links => links.InstagramBtn);
+        AddLink("Website", Icons.Link, "SETTINGS/WEBSITE", links => links.WebsiteBtn);
+        AddLink("PrivacyPolicy", Icons.Shield, "SETTINGS/PRIVACY", links => links.PrivacyPolicyBtn, hasHaptic: false);
+    }
+
+    private void AddLink(string name, Icon icon, LocalizeKey title, Func<SettingDialogConfig, SettingButtonConfig?> choose, bool hasHaptic = true)
+    {
+        FaceButton button = AddEntry(name, icon, title, () => !string.IsNullOrWhiteSpace(Url()));
+        ButtonOpenURL link = button.Object.Add<ButtonOpenURL>();
+        button.Button.Clicked += () =>
+        {
+            if (hasHaptic)
+                HapticController.Button();
+            link.Url = Url();
+            link.OpenURL();
+        };
+
+        string? Url() => RemoteConfigController.Instance.Dialogs.Setting is { } links && choose(links) is { Enable: true } entry ? entry.Url : null;
+    }
+
+    private FaceButton AddEntry(string name, Icon icon, LocalizeKey title, Func<bool> isOffered)
+    {
+        SceneObject entry = Object.AddChild("Entry").Sized(Height);
+        _entries.Add((entry, isOffered));
+        entry.AddLabel("Name", title, Tokens.Type.Small, Tokens.Color.InkSoft).Stretch(start: 4, top: 138, end: 4, bottom: 10);
+        return entry.AddIconButton(name, icon, size: 104).At(Anchor.Top, 0, 78);
+    }
+}

@@ -1,0 +1,13 @@
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Shell;
+
+namespace Quorvanta.Game.Options;
+
+public sealed class SpinnerDevToggle : SettingToggle
+{
+    protected override bool Setting
+    {
+        get => Prefs.IsSpinnerInDevModeOn;
+        set => Prefs.IsSpinnerInDevModeOn = value;
+    }
+}

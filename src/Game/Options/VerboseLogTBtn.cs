@@ -1,0 +1,14 @@
+using Quorvanta.Game.Diagnostics;
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Shell;
+
+namespace Quorvanta.Game.Options;
+
+public sealed class VerboseLogTBtn : SettingToggle
+{
+    protected override bool Setting
+    {
+        get => Prefs.VerboseLog;
+        set => DiagnosticsPreferences.UserDebugMode = Prefs.VerboseLog = value;
+    }
+}
