@@ -17,6 +17,7 @@ public sealed partial class HeadlessGame : IDisposable
 
     private readonly ConcurrentQueue<Exception> _failures = new();
     private readonly bool _ownsMachine;
+    private bool _isNewcomer;
 
     private HeadlessGame(TestMachine? machine)
     {
@@ -36,19 +37,19 @@ public sealed partial class HeadlessGame : IDisposable
     /// <summary>The engine alone, with an empty stage.</summary>
     public static HeadlessGame StartEmpty(TestMachine? machine = null) => new(machine);
 
-    /// <summary>The game before its first frame.</summary>
+    /// <summary>The game before its first frame. Only here does a new player meet the language question.</summary>
     public static HeadlessGame Launch(TestMachine? machine = null)
     {
-        var game = new HeadlessGame(machine);
-        Composition.StartGame(game.App);
+        var game = new HeadlessGame(machine) { _isNewcomer = true };
+        game.StartGame();
         return game;
     }
 
     /// <summary>The game on the first screen after the splash, for a player who has had the language question.</summary>
     public static HeadlessGame Start(TestMachine? machine = null)
     {
-        HeadlessGame game = Launch(machine);
-        PlayerPrefsUtility.SetDate("language_question", game.Machine.Clock.GetUtcNow().Date);
+        var game = new HeadlessGame(machine);
+        game.StartGame();
         game.PassSplash();
         return game;
     }
@@ -66,7 +67,7 @@ public sealed partial class HeadlessGame : IDisposable
             Quit();
         App.Dispose();
         Boot();
-        Composition.StartGame(App);
+        StartGame();
         PassSplash();
     }
 
@@ -141,6 +142,13 @@ public sealed partial class HeadlessGame : IDisposable
     {
         App = Machine.Boot();
         App.FailureReported += _failures.Enqueue;
+    }
+
+    private void StartGame()
+    {
+        if (!_isNewcomer)
+            PlayerPrefsUtility.SetDate("language_question", Machine.Clock.GetUtcNow().Date);
+        Composition.StartGame(App);
     }
 
     private void PassSplash() =>

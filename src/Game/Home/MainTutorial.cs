@@ -28,12 +28,14 @@ public sealed class MainTutorial : Component, IFlowPhase
         {
             case "MonthlyChallenge":
                 Say(LocalizeStringKey.Tutorial.HomeDailyChallengeTutorial);
-                PointAt(Menu?.ChallengePlace, Outline.Rounded(Tokens.Radius.Card));
+
+                // As wide as the stage: a hand would find no room beside it.
+                PointAt(Menu?.ChallengePlace)?.AddRing(Outline.Rounded(Tokens.Radius.Card));
                 Prefs.SeenHomeDailyChallengeTutorial = true;
                 break;
             case "Profile":
                 Say(LocalizeStringKey.Tutorial.HomeProfileButtonTutorial);
-                PointAt(Menu?.ProfilePlace, Outline.Pill);
+                PointAt(Menu?.ProfilePlace)?.Add(new Spotlight(Outline.Pill));
                 Prefs.SeenHomeProfileButtonTutorial = true;
                 break;
             case "RvHint":
@@ -76,15 +78,16 @@ public sealed class MainTutorial : Component, IFlowPhase
         _card.Object.Position = new Vector2(0, y);
     }
 
-    private void PointAt(SceneObject? button, Outline outline)
+    /// <summary>Answers a spot just below the button, for what highlights it; null when there is no such button.</summary>
+    private SceneObject? PointAt(SceneObject? button)
     {
         if (button is not { ActiveInHierarchy: true })
-            return;
+            return null;
 
         _card.Target = button;
         _spot = _lesson.AddChild("Spot");
         FollowButton();
-        _spot.Add(new Spotlight(outline));
+        return _spot;
     }
 
     private void FollowButton()
