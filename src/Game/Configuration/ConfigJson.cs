@@ -1,6 +1,8 @@
+using System.Collections;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using System.Text.Json.Serialization.Metadata;
+using Quorvanta.Game.Economy.Catalogue;
 using Quorvanta.Game.Utilities;
 
 namespace Quorvanta.Game.Configuration;
@@ -13,10 +15,14 @@ internal static class ConfigJson
 {
     private static readonly JsonSerializerOptions Options = new()
     {
-        TypeInfoResolver = ConfigJsonContext.Default.WithAddedModifier(ReadNullAsAbsent),
+        TypeInfoResolver = ConfigJsonContext.Default.WithAddedModifier(ReadNullAsAbsent).WithAddedModifier(SkipNullEntries),
         IgnoreReadOnlyProperties = true,
         Converters = { new InvariantDateTimeConverter(), new PointedDoubleConverter() },
     };
+
+    /// <summary>A null among these makes its whole section unusable, so the section's rule has to see it.</summary>
+    private static readonly Type[] CheckedEntries =
+        [typeof(LanguageModelConfig), typeof(PrizeRange), typeof(ShopItemModel), typeof(SpenderPurchasedCoin)];
 
     /// <summary>Null unless the text is a JSON object.</summary>
     public static JsonObject? ParseDocument(string text)
@@ -40,6 +46,23 @@ internal static class ConfigJson
     public static object? Read(JsonNode section, Type modelType) => section.Deserialize(Options.GetTypeInfo(modelType));
 
     public static JsonNode? Write(object? model, Type modelType) => JsonSerializer.SerializeToNode(model, Options.GetTypeInfo(modelType));
+
+    private static void SkipNullEntries(JsonTypeInfo type)
+    {
+        if (type is not { Kind: JsonTypeInfoKind.Enumerable, ElementType: { IsValueType: false } entry }
+            || CheckedEntries.Any(entry.IsAssignableTo))
+            return;
+
+        type.OnDeserialized = read =>
+        {
+            var list = (IList)read;
+            for (int i = list.Count - 1; i >= 0; i--)
+            {
+                if (list[i] is null)
+                    list.RemoveAt(i);
+            }
+        };
+    }
 
     /// <summary>So that a member which is declared never to be null never is.</summary>
     private static void ReadNullAsAbsent(JsonTypeInfo type)

@@ -64,7 +64,7 @@ public sealed class Experiments(RemoteConfigController store)
 
         _canAcceptChallengers = false;
         _challengers = ((AbTestingConfig)ConfigJson.Read(data, typeof(AbTestingConfig))!).Challengers;
-        if (_challengers.Find(challenger => challenger.ChallengerId == LastExperimentId) is { } kept)
+        if (LastExperimentId is { Length: > 0 } last && _challengers.Find(challenger => challenger.ChallengerId == last) is { } kept)
         {
             Assign(kept);
             return;

@@ -7,7 +7,9 @@ namespace Quorvanta.Game.Utilities;
 /// <summary>Writes 2 as 2.0, so that a reader which tells numbers apart by their form keeps it a fraction.</summary>
 public sealed class PointedDoubleConverter : JsonConverter<double>
 {
-    public override double Read(ref Utf8JsonReader reader, Type typeToConvert, JsonSerializerOptions options) => reader.GetDouble();
+    // 1e999 reads as infinity, which could never be written back.
+    public override double Read(ref Utf8JsonReader reader, Type typeToConvert, JsonSerializerOptions options) =>
+        reader.GetDouble() is var value && double.IsFinite(value) ? value : throw new JsonException();
 
     public override void Write(Utf8JsonWriter writer, double value, JsonSerializerOptions options)
     {

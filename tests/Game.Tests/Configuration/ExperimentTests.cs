@@ -17,11 +17,17 @@ public sealed class ExperimentTests : ConfigurationRig
     }
 
     [Fact]
+    public void A_variant_without_a_name_is_not_taken_for_the_one_a_newcomer_already_has() =>
+        Assert.Equal(("Default", "Spring"), FetchWith(Variant("", percent: 0)));
+
+    [Fact]
     public void Every_variant_gets_its_own_share()
     {
-        List<Challenger> variants = [new() { ChallengerId = "a", PercentInWholeUsers = 10 }, new() { ChallengerId = "b", PercentInWholeUsers = 50 }];
+        List<Challenger> variants =
+            [new() { ChallengerId = "a", PercentInWholeUsers = 10 }, new() { ChallengerId = "b", PercentInWholeUsers = 50 }];
 
-        var picks = Enumerable.Range(0, 10_000).CountBy(player => Experiments.PickAChallenger(variants, (player + 0.5f) / 100)?.ChallengerId ?? "")
+        var picks = Enumerable.Range(0, 10_000)
+            .CountBy(player => Experiments.PickAChallenger(variants, (player + 0.5f) / 100)?.ChallengerId ?? "")
             .ToDictionary();
 
         Assert.Equal(4000, picks[""]);

@@ -1,6 +1,7 @@
 using System.Buffers.Text;
 using System.Text;
 using System.Text.Json.Nodes;
+using Quorvanta.Engine.Storage;
 using Quorvanta.Game.Configuration;
 using Quorvanta.Game.PlayerData;
 
@@ -22,7 +23,8 @@ public sealed class FetchTests : ConfigurationRig
         JsonNode claims = JsonNode.Parse(Base64Url.DecodeFromChars(Fetches.Single().Query.Split('.')[1]))!;
         Assert.Equal("False", (string?)claims["data"]!["IsPersian"]);
         Assert.Equal("290", (string?)JsonNode.Parse((string)claims["data"]!["properties"]!)!["coins"]);
-        Assert.Equal((33, 12, 1.5), (Config.InGameCurrencies.HintPrice, Prefs.CustomRemoteConfigVersion, (double)Prefs.ExchangeRates["USD"]!));
+        Assert.Equal((33, 12), (Config.InGameCurrencies.HintPrice, Prefs.CustomRemoteConfigVersion));
+        Assert.Equal(1.5, (double)Prefs.ExchangeRates["USD"]!);
 
         // Neither the version nor the country is taken back by a document that says nothing, or something else.
         Serve("""{"country": "DE"}""");
@@ -100,7 +102,7 @@ public sealed class FetchTests : ConfigurationRig
         }
 
         Assert.Single(Fetches);
-        Game.Advance(0.3);
+        Game.Advance(0.5);
         Assert.Equal(2, Fetches.Count());
         Assert.Equal(100, Config.InGameCurrencies.HintPrice);
         Assert.False(Config.RequestHomeRemoteConfigRetry());
@@ -143,6 +145,41 @@ public sealed class FetchTests : ConfigurationRig
 
         Assert.NotEqual(july, august);
         Assert.Equal([july, july, "payment.quorvanta.example", august], Fetches.Select(request => request.Host));
+    }
+
+    [Theory]
+    [InlineData(5, 1)]
+    [InlineData(6, 0)] // the 21st
+    public void Every_seventh_day_forgives_the_generated_host_its_failures(int daysLater, int failuresLeft)
+    {
+        Config.Start().ForcedRemoteConfigSetting.GeneratedURLFailureCountLimit = 2;
+        Machine.Network.Refuse();
+        Fetch();
+
+        Machine.Clock.Advance(TimeSpan.FromDays(daysLater));
+        WebsiteFinder.FindBareServerUrl();
+        Assert.Equal(failuresLeft, Prefs.GeneratedURLFailureCount);
+
+        // Once that day, not at every request.
+        Fetch();
+        WebsiteFinder.FindBareServerUrl();
+        Assert.Equal(failuresLeft + 1, Prefs.GeneratedURLFailureCount);
+    }
+
+    [Fact]
+    public void A_damaged_failure_count_leaves_the_usual_host_in_use()
+    {
+        Assert.True(Fetch());
+        Dictionary<RowKey, object> rows = ((MemoryMedium)Machine.Medium).Rows;
+        Dictionary<RowKey, object> before = new(rows);
+        Prefs.GeneratedURLFailureCount = 1;
+        Game.Frame();
+        rows[rows.Single(row => !Equals(before.GetValueOrDefault(row.Key), row.Value)).Key] = new byte[40];
+
+        Game.Restart();
+
+        Assert.True(RemoteConfigController.ServerAnswer);
+        Assert.Equal("payment.quorvanta.example", Fetches.Last().Host);
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.Json.Nodes;
 using Quorvanta.Game.Configuration;
 using Quorvanta.Game.PlayerData;
@@ -6,6 +7,8 @@ namespace Quorvanta.Game.Tests.Configuration;
 
 public sealed class StoreTests : ConfigurationRig
 {
+    private const string English = """{"Name": "a", "Language": "English", "IsEnable": true}""";
+
     [Theory]
     [InlineData(null)]
     [InlineData("[]")]
@@ -31,10 +34,10 @@ public sealed class StoreTests : ConfigurationRig
     }
 
     [Theory]
-    [InlineData("HomeConfig", """{"Languages": {"LanguageList": [{"Name": "a", "Language": "English", "IsEnable": true}, {"Name": "b", "Language": "English"}]}}""")]
+    [InlineData("HomeConfig", $$$"""{"Languages": {"LanguageList": [{{{English}}}, {{{English}}}]}}""")]
     [InlineData("HomeConfig", """{"Languages": {"LanguageList": [{"Name": "a", "Language": "French", "IsEnable": true}]}}""")]
     [InlineData("HomeConfig", """{"Languages": {"LanguageList": [{"Name": "a", "Language": "English"}]}}""")]
-    [InlineData("HomeConfig", """{"Languages": {"LanguageList": [null]}}""")]
+    [InlineData("HomeConfig", $$$"""{"Languages": {"LanguageList": [{{{English}}}, null]}}""")]
     [InlineData("UpdateConfig", """{"ForceMinVersion": "5", "SoftMinVersion": "0.0", "Link": "https://a.example"}""")]
     [InlineData("UpdateConfig", """{"ForceMinVersion": "6.0", "Link": "https://a.example"}""")]
     [InlineData("UpdateConfig", """{"ForceMinVersion": "6.0", "SoftMinVersion": "6.0", "Link": "/update"}""")]
@@ -42,6 +45,8 @@ public sealed class StoreTests : ConfigurationRig
     [InlineData("ShopConfig", """{"StoreInfo": {}, "Urls": {}, "CoinItems": [{"IsEnabled": true, "Price": 0}]}""")]
     [InlineData("InGameCurrencies", """{"HintPrice": 5}""")]
     [InlineData("AdsSystemConfig", """{"InGameRvCoin": "many"}""")]
+    [InlineData("AdsSystemConfig", """{"RewardedAdLoadTimeoutSeconds": 1e999}""")]
+    [InlineData("SegmentBundles", """{"Items": [null]}""")]
     [InlineData("Banners", "[]")]
     public void An_unusable_section_is_refused_alone(string key, string section)
     {
@@ -74,8 +79,8 @@ public sealed class StoreTests : ConfigurationRig
         Config.HandleCustomRemoteConfigData(
             """
             {
-              "MonthlyChallengeConfig": {"Tracks": [{"TrackId": "t", "Timezone": null, "maxAttemptsPerDay": 1, "New": []}]},
-              "StaticBundles": {"Gifts": [{"StartAt": "2026-03-04T05:06:07", "ExpireAt": "12/31/2026 23:00:00"}]}
+              "MonthlyChallengeConfig": {"Tracks": [{"TrackId": "t", "Timezone": null, "maxAttemptsPerDay": 1, "New": []}, null]},
+              "StaticBundles": {"Gifts": [null, {"StartAt": "2026-03-04T05:06:07", "ExpireAt": "12/31/2026 23:00:00"}]}
             }
             """,
             false);
@@ -103,7 +108,9 @@ public sealed class StoreTests : ConfigurationRig
 
         Config.Start();
 
-        Assert.Equal(isApplied ? (33, 7, true) : (100, 0, false), (Config.InGameCurrencies.HintPrice, Prefs.CustomRemoteConfigVersion, Prefs.IsIranian));
+        Assert.Equal(
+            isApplied ? (33, 7, true) : (100, 0, false),
+            (Config.InGameCurrencies.HintPrice, Prefs.CustomRemoteConfigVersion, Prefs.IsIranian));
         Assert.False(Prefs.HasPendingRemoteConfig());
         Assert.Equal(1, announcements);
     }
@@ -119,6 +126,20 @@ public sealed class StoreTests : ConfigurationRig
         Prefs.LastSavedVersion = previousVersion;
 
         Assert.Equal(hintPrice, Config.Start().InGameCurrencies.HintPrice);
+    }
+
+    [Fact]
+    public void Where_decimals_take_a_comma_the_cache_is_dropped_at_the_first_start_only()
+    {
+        Machine.Adjust = options => options with { Device = new DeviceFacts { Culture = CultureInfo.GetCultureInfo("tr-TR") } };
+        Machine.Network.Refuse();
+
+        foreach (int hintPrice in new[] { 100, 33 })
+        {
+            Prefs.SavedRemoteConfigData = Document(version: 7, hintPrice: 33).ToJsonString();
+            Game.Restart();
+            Assert.Equal(hintPrice, Config.InGameCurrencies.HintPrice);
+        }
     }
 
     private static JsonNode Cached(string key) => JsonNode.Parse(Prefs.SavedRemoteConfigData)![key]!;

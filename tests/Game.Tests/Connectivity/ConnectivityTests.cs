@@ -61,6 +61,20 @@ public sealed class ConnectivityTests : IDisposable
         Assert.Equal(asked, Network.Requests.Count);
     }
 
+    [Theory]
+    [InlineData("https://abroad.probe.example/", true)]
+    [InlineData("https://nobody.example/", false)]
+    [InlineData("no address", false)]
+    public void A_request_that_nobody_waits_for_calls_back_once(string url, bool isSuccess)
+    {
+        List<bool> outcomes = [];
+
+        NetworkUtility.SendGetRequest(url, () => outcomes.Add(true), () => outcomes.Add(false));
+        _game.Advance(1);
+
+        Assert.Equal([isSuccess], outcomes);
+    }
+
     private void Start(NetworkConnectionType mode) => _service.Initialize(
         ["https://first.home.probe.example/", "https://second.home.probe.example/"], ["https://abroad.probe.example/"], mode,
         baseIntervalSeconds: 3, maxIntervalSeconds: 6, backoffFactor: 2, quickRecoverySeconds: 5);

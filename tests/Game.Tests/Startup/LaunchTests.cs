@@ -4,6 +4,7 @@ using Quorvanta.Game.Connectivity;
 using Quorvanta.Game.Levels;
 using Quorvanta.Game.Localization;
 using Quorvanta.Game.Look;
+using Quorvanta.Game.Play;
 using Quorvanta.Game.PlayerData;
 using Quorvanta.Game.Shell;
 using Quorvanta.Game.Tracking;
@@ -67,7 +68,8 @@ public sealed class LaunchTests : IDisposable
         Assert.Equal(0.9f, Progress(game));
         game.AdvanceUntil(() => CurrentMain(game) == "Home", mostSeconds: 1);
 
-        Assert.Equal("cancelled", Analytics.PendingEvents.Single(sent => sent.Name == "remote_config_sync_failed").Properties["failure_reason"]);
+        AnalyticsEvent failure = Analytics.PendingEvents.Single(sent => sent.Name == "remote_config_sync_failed");
+        Assert.Equal("cancelled", failure.Properties["failure_reason"]);
     }
 
     [Fact]
@@ -149,9 +151,12 @@ public sealed class LaunchTests : IDisposable
         game.WaitFor("Tekrar dene", mostSeconds: 2);
     }
 
-    [Fact]
-    public void A_first_view_that_fails_to_load_asks_to_try_again()
+    [Theory]
+    [InlineData(8192)]
+    [InlineData(1024)] // hidden views are destroyed, the splash among them
+    public void A_first_view_that_fails_to_load_asks_to_try_again(int megabytes)
     {
+        _machine.Adjust = options => options with { Device = new DeviceFacts { MemoryMegabytes = megabytes } };
         using HeadlessGame game = LaunchFailing("Home");
         game.WaitFor(RetryButton);
         game.Advance(1);
@@ -183,6 +188,22 @@ public sealed class LaunchTests : IDisposable
         using var game = HeadlessGame.Start(_machine);
 
         Assert.Equal("Main", CurrentMain(game));
+    }
+
+    [Fact]
+    public void A_level_that_the_device_does_not_have_yet_waits_without_costing_progress()
+    {
+        const int Far = 50_000;
+        _machine.Prepare = _ =>
+        {
+            Prefs.Language = Prefs.CurrentLanguage = "English";
+            Prefs.UnlockedLevel = Prefs.LastPlayedLevel = Far;
+        };
+
+        using var game = HeadlessGame.Start(_machine);
+
+        Assert.Equal((Far, Far, Far), (Prefs.PendingMainLevel, Prefs.LastPlayedLevel, Prefs.UnlockedLevel));
+        Assert.Equal(LevelsManager.Instance.GetLastLevelNumber(), GameState.CurrentLevel);
     }
 
     [Theory]
@@ -221,7 +242,13 @@ public sealed class LaunchTests : IDisposable
         _machine.Adjust = options => options with { Version = "4.8.0" };
         _machine.Services.Endpoint<ConfigurationEndpoint>().Document = new JsonObject
         {
-            ["UpdateConfig"] = new JsonObject { ["ForceMinVersion"] = force, ["SoftMinVersion"] = "4.9.0", ["Link"] = UpdateLink, ["Reward"] = 50 },
+            ["UpdateConfig"] = new JsonObject
+            {
+                ["ForceMinVersion"] = force,
+                ["SoftMinVersion"] = "4.9.0",
+                ["Link"] = UpdateLink,
+                ["Reward"] = 50,
+            },
         }.ToJsonString();
         var game = HeadlessGame.Launch(_machine);
         game.WaitFor("Message");
@@ -231,8 +258,8 @@ public sealed class LaunchTests : IDisposable
 
     private HeadlessGame LaunchFailing(params string[] views)
     {
-        _machine.Prepare = app => app.Assets.BeforeLoad =
-            key => views.Contains(Path.GetFileName(key)) ? Task.FromException(new IOException($"{key} is unreadable.")) : Task.CompletedTask;
+        _machine.Prepare = app => app.Assets.BeforeLoad = key =>
+            views.Contains(Path.GetFileName(key)) ? Task.FromException(new IOException($"{key} is unreadable.")) : Task.CompletedTask;
         var game = HeadlessGame.Launch(_machine);
         game.ExpectsFailures = true;
         return game;

@@ -13,6 +13,9 @@ internal sealed class RemoteConfigFetcher(RemoteConfigController store, Experime
 {
     private const double HomeRetryNetworkStabilizationSeconds = 1.5;
 
+    // Asking the system takes a fifth of a frame's budget, and a player may be offline for hours.
+    private const double OfflinePollSeconds = 0.25;
+
     private CancellationTokenSource? _newest;
     private int _attempts;
     private bool _syncStarted;
@@ -169,7 +172,8 @@ internal sealed class RemoteConfigFetcher(RemoteConfigController store, Experime
         TimeProvider clock = App.Current.Clock;
         do
         {
-            await Wait.Until(() => IsReachable || _syncSucceeded);
+            while (!IsReachable && !_syncSucceeded)
+                await Wait.RealSeconds(OfflinePollSeconds);
             if (_syncSucceeded)
                 return;
 
