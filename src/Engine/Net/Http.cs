@@ -68,8 +68,9 @@ public sealed class Http(HttpMessageHandler handler, TimeProvider clock)
         {
             return Failure(HttpOutcome.ConnectionError, "Request timeout") with { TimedOut = true };
         }
-        catch (Exception e) when (e is HttpRequestException or IOException or InvalidDataException)
+        catch (Exception e) when (e is HttpRequestException or IOException or InvalidDataException or UriFormatException)
         {
+            // A host name that cannot be encoded, or a redirect to one, is only found out while sending.
             return Failure(status == 0 ? HttpOutcome.ConnectionError : HttpOutcome.DataProcessingError, e.Message, status);
         }
     }

@@ -41,6 +41,16 @@ public sealed class HttpTests : IDisposable
     }
 
     [Fact]
+    public void A_host_name_that_cannot_be_encoded_is_a_result_too()
+    {
+        using var sockets = new SocketsHttpHandler { UseProxy = false };
+
+        HttpResult result = _game.Await(new Http(sockets, _game.App.Clock).HeadAsync("http://\u200d.example/", Limit), realTime: true);
+
+        Assert.Equal((HttpOutcome.ConnectionError, false), (result.Outcome, result.TimedOut));
+    }
+
+    [Fact]
     public void Only_the_caller_cancels()
     {
         _game.App.MakeCurrent();
