@@ -155,6 +155,9 @@ public sealed class Chapter : Component
             {
                 await Tower.ScrollTo(chapter, seconds: 0.5f).BoundTo(hidden);
                 Tower.CardOf(chapter - 1)?.CompleteChapterAnimation();
+
+                // The prize's coins set out from the middle of the screen, where they would hide the lock.
+                await Wait.Seconds(0.9, hidden);
                 await (Tower.CardOf(chapter)?.UnlockChapterAnimation() ?? Task.CompletedTask);
             }
 

@@ -8,7 +8,7 @@ using Quorvanta.Game.Shell;
 
 namespace Quorvanta.Game.Chapters;
 
-/// <summary>The levels of one season, in that season's colour, with the way to its reward.</summary>
+/// <summary>The levels of one season, with the way to its reward.</summary>
 public sealed class ChapterLevelsPanel : Component
 {
     public const string ViewName = "Panel-Levels";
@@ -30,12 +30,10 @@ public sealed class ChapterLevelsPanel : Component
     public void ShowSeason(int chapterIndex, int seasonIndex, int seasonStartLevel, int seasonLastLevel)
     {
         int count = seasonLastLevel - seasonStartLevel + 1;
-        Glaze glaze = SeasonButton.TokensOf(seasonIndex).Accent;
         _panel.Title.Label.Localize(LocalizeStringKey.Menu.SeasonTitle, chapterIndex + 1, seasonIndex + 1);
-        _panel.Title.Glaze = glaze;
         _seasonProgressBar.Caption.Localize(LocalizeStringKey.Menu.LevelRange, seasonStartLevel + 1, seasonLastLevel + 1);
         ShowProgress(chapterIndex, seasonIndex, seasonStartLevel, count);
-        ShowLevels(seasonStartLevel, count, glaze);
+        ShowLevels(seasonStartLevel, count);
 
         _play.Object.SetActive(FindLevelInProgress() is not null);
         _play.Label.Localize("MAP/PLAY_LEVEL", GameState.UnlockedLevel + 1);
@@ -71,7 +69,7 @@ public sealed class ChapterLevelsPanel : Component
         _seasonProgressBar.ApplySeasonState(progress, count, state, clearProgressText: false);
     }
 
-    private void ShowLevels(int start, int count, Glaze completed)
+    private void ShowLevels(int start, int count)
     {
         while (_levelButtons.Count < count)
             _levelButtons.Add(_levels.Content.AddIconButton("Level", null, size: ButtonSize).Object.Add<LevelButton>());
@@ -84,7 +82,7 @@ public sealed class ChapterLevelsPanel : Component
                 continue;
             }
 
-            _levelButtons[i].Initialize(start + i, MapProgress.GetLevelStatus(start + i), completed);
+            _levelButtons[i].Initialize(start + i, MapProgress.GetLevelStatus(start + i));
             _levelButtons[i].PlayIntroAppearance((i / Columns + i % Columns) * Tokens.Motion.StaggerSeconds, PopSeconds);
         }
 

@@ -20,15 +20,13 @@ public sealed class LevelButton : MyButton
     public void Construct(IUiManager uiManager) => _uiManager = uiManager;
 
     /// <param name="levelIndex">Counted from 0.</param>
-    /// <param name="completed">The glaze of a level that is done.</param>
-    public void Initialize(int levelIndex, LevelStatus levelStatus, Glaze completed)
+    public void Initialize(int levelIndex, LevelStatus levelStatus)
     {
         (_levelIndex, Status) = (levelIndex, levelStatus);
         bool isLocked = Status == LevelStatus.Locked;
         Object.Name = $"Level {levelIndex + 1}";
         Object.SetActive(true);
-        _face.Glaze = Status == LevelStatus.Completed ? completed : null;
-        _face.Look = isLocked ? ButtonLook.Locked : ButtonLook.Primary;
+        _face.Look = isLocked ? ButtonLook.Locked : Status == LevelStatus.Completed ? ButtonLook.Season : ButtonLook.Primary;
         _face.Label.Value = isLocked ? "" : $"{levelIndex + 1}";
         _lock.SetActive(isLocked);
         _glow.SetActive(Status == LevelStatus.InProgress);

@@ -23,9 +23,6 @@ public sealed class SeasonButton(int seasonIndex) : MyButton
 
     public LevelStatus Status { get; private set; }
 
-    /// <summary>A chapter's seasons, counted from 0, run through the year from spring.</summary>
-    public static SeasonTokens TokensOf(int season) => Tokens.Of((ThemeType)(season % 4));
-
     public void Initialize(LevelStatus status)
     {
         Status = status;
@@ -89,7 +86,7 @@ public sealed class SeasonButton(int seasonIndex) : MyButton
     {
         base.Build();
         SceneObject body = Object.Get<TapArea>().Body;
-        SeasonTokens season = TokensOf(seasonIndex - 1);
+        SeasonTokens season = Tokens.Of((ThemeType)((seasonIndex - 1) % 4));
         float size = Object.Width;
 
         _lockedSign = body.AddPainted("Locked", new Face(Tokens.Button.Disabled, Outline.Scalloped) { Shadow = null }).Object.Stretch();

@@ -104,7 +104,7 @@ public sealed class ChapterMapTests : IDisposable
         game.OpenMap(level, hasReward: true);
         Assert.Equal(LevelStatus.Locked, Seasons(game, card)[season]);
         game.ClaimPrize();
-        game.Advance(4);
+        game.Advance(5);
 
         Assert.Equal(coins + prize, CurrencyController.GetBalance());
         Assert.Equal(LevelStatus.InProgress, Seasons(game, card)[season]);
