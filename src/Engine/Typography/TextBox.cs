@@ -39,8 +39,22 @@ internal readonly record struct TextBox(
         {
             var lines = text.BreakLines(fullWidth / scale);
             if (lines.Count == 1 || scale - ScaleStep < MinScale - 0.001f || HasHeightFor(lines.Count, Size * scale))
-                return (Size * scale, lines);
+                return (Size * scale, Alignment.X == 0.5f ? EvenOut(text, lines) : lines);
             scale -= ScaleStep;
         }
+    }
+
+    /// <summary>The same number of lines in the least width, so that no word stands alone under a long centred line.</summary>
+    private static List<(int Start, int End, float Width)> EvenOut(ShapedText text, List<(int Start, int End, float Width)> lines)
+    {
+        while (lines.Count > 1)
+        {
+            float widest = lines.Max(line => line.Width);
+            var narrower = text.BreakLines(widest - 0.01f, breakWords: false);
+            if (narrower.Count != lines.Count || narrower.Max(line => line.Width) >= widest)
+                break;
+            lines = narrower;
+        }
+        return lines;
     }
 }

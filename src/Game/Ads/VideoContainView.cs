@@ -109,11 +109,14 @@ public abstract class VideoContainView : Component
         {
             // Where no country is known, no server has answered.
             ShowErrorToast(LocalizationUtils.GetLocalizedString(
-                config.RealTimeCountryCode == "" ? LocalizeStringKey.Alert.UnavailableNetworkAlert : LocalizeStringKey.Alert.GeneralProblemAlert));
+                config.RealTimeCountryCode == ""
+                    ? LocalizeStringKey.Alert.UnavailableNetworkAlert
+                    : LocalizeStringKey.Alert.GeneralProblemAlert));
         }
         else if (InGameRv)
         {
-            ShowErrorToast(LocalizationUtils.GetLocalizedStringWithParameters(LocalizeStringKey.Alert.VideoLimitationAlert, config.AdsConfig.DailyInGameRvCap));
+            ShowErrorToast(LocalizationUtils.GetLocalizedStringWithParameters(
+                LocalizeStringKey.Alert.VideoLimitationAlert, config.AdsConfig.DailyInGameRvCap));
         }
     }
 

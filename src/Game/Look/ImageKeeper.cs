@@ -32,7 +32,8 @@ public sealed class ImageKeeper : Component
     public IReadOnlyList<ItemImage> GetAllAvatars() => _avatars;
 
     /// <summary>The default avatar stands in for one that is unknown or not loaded.</summary>
-    public SKImage? GetAvatarImageByName(string? avatarName) => Array.Find(_avatars, avatar => avatar.Name == avatarName)?.Image ?? _avatars[0].Image;
+    public SKImage? GetAvatarImageByName(string? avatarName) =>
+        Array.Find(_avatars, avatar => avatar.Name == avatarName)?.Image ?? _avatars[0].Image;
 
     public ButtonLook GetButtonBackgroundByLevelDifficulty() => _uiManager.CurrentMain == "DailyChallenge"
         ? ButtonLook.Season

@@ -5,7 +5,7 @@ namespace Quorvanta.Game.Look;
 
 /// <summary>
 /// The widgets that screens are built from. Each call adds a child in the middle of its parent, at its usual size:
-/// <code>FaceButton play = Object.AddButton("Play", "COMMON/BUTTON/CONTINUE", ButtonLook.Primary, Icons.Play).At(Anchor.Bottom, 0, -300);</code>
+/// <code>FaceButton play = Object.AddButton("Play", "COMMON/BUTTON/CONTINUE", ButtonLook.Primary).At(Anchor.Bottom, 0, -300);</code>
 /// A key keeps the text in the player's language; with null, write the text yourself.
 /// </summary>
 public static class Kit
@@ -15,7 +15,8 @@ public static class Kit
     extension(SceneObject parent)
     {
         /// <summary>One line, centred, in ink.</summary>
-        public Text AddLabel(string name, LocalizeKey? key, TypeStyle style, SKColor? colour = null, TextAlignment alignment = TextAlignment.Center)
+        public Text AddLabel(
+            string name, LocalizeKey? key, TypeStyle style, SKColor? colour = null, TextAlignment alignment = TextAlignment.Center)
         {
             Text text = parent.AddChild(name).Sized(UsualWidth, MathF.Ceiling(style.Size * MathF.Max(style.LineHeight, 1.2f))).Add<Text>();
             style.ApplyTo(text);
@@ -86,7 +87,9 @@ public static class Kit
             return badge;
         }
 
-        /// <summary>With the coin, say: <c>AddChip("Coins", "coin")</c>. For an icon, <c>chip.Picture.Show(Icons.Clock, colour)</c>.</summary>
+        /// <summary>
+        /// With the coin, say: <c>AddChip("Coins", "coin")</c>. For an icon, <c>chip.Picture.Show(Icons.Clock, colour)</c>.
+        /// </summary>
         public Chip AddChip(string name, string? picture = null)
         {
             Chip chip = parent.AddChild(name).Sized(Tokens.Size.ChipHeight).Add<Chip>();
@@ -132,7 +135,8 @@ public static class Kit
 
         /// <summary>A sunk patch of clay on paper: a row, a group, a prize.</summary>
         public SceneObject AddInset(string name, float width, float height) =>
-            parent.AddPainted(name, Face.Flat(Tokens.Color.PaperInset, Outline.Rounded(height < 120 ? Tokens.Radius.Field : Tokens.Radius.Card)))
+            parent.AddPainted(
+                name, Face.Flat(Tokens.Color.PaperInset, Outline.Rounded(height < 120 ? Tokens.Radius.Field : Tokens.Radius.Card)))
                 .Object.Sized(width, height);
 
         /// <summary>Plain raised paper on the garden: a bar of tabs, a chapter's card.</summary>
@@ -141,7 +145,8 @@ public static class Kit
 
         /// <summary>The thin line between two rows.</summary>
         public SceneObject AddRule(float width = UsualWidth) =>
-            parent.AddChild("Rule").Sized(width, 3).Add(new Fill { Color = Tokens.Color.PaperLine.WithOpacity(0.6f), CornerRadius = 2 }).Object;
+            parent.AddChild("Rule").Sized(width, 3).Add(new Fill { Color = Tokens.Color.PaperLine.WithOpacity(0.6f), CornerRadius = 2 })
+                .Object;
 
         /// <summary>Its children stand side by side from the start; texts take the width they need.</summary>
         public SceneObject AddRow(string name, float height, float spacing = 24)
@@ -151,15 +156,18 @@ public static class Kit
             return row;
         }
 
-        public Switch AddSwitch(string name) => parent.AddChild(name).Sized(Tokens.Size.ToggleWidth, Tokens.Size.ToggleHeight).Add<Switch>();
+        public Switch AddSwitch(string name) =>
+            parent.AddChild(name).Sized(Tokens.Size.ToggleWidth, Tokens.Size.ToggleHeight).Add<Switch>();
 
-        public SliderBar AddSlider(string name, float width) => parent.AddChild(name).Sized(width, Tokens.Size.SliderThumb).Add<SliderBar>();
+        public SliderBar AddSlider(string name, float width) =>
+            parent.AddChild(name).Sized(width, Tokens.Size.SliderThumb).Add<SliderBar>();
 
         public ProgressBar AddProgressBar(string name, float width, ButtonLook look = ButtonLook.Season) =>
             parent.AddChild(name).Sized(width, Tokens.Size.ProgressHeight).Add(new ProgressBar { Look = look });
 
         /// <summary>Light behind a prize. On paper, give it <c>Tokens.Color.Saffron</c>.</summary>
-        public Painted AddHalo(float radius, SKColor? colour = null) => parent.AddPainted("Halo", new Halo(colour ?? Tokens.Color.Halo)).Sized(2 * radius);
+        public Painted AddHalo(float radius, SKColor? colour = null) =>
+            parent.AddPainted("Halo", new Halo(colour ?? Tokens.Color.Halo)).Sized(2 * radius);
 
         /// <summary>Size it like the cells; it reaches beyond them by itself.</summary>
         public Painted AddTray() => parent.AddPainted("Tray", new Tray(ThemeHandler.Season.Accent.Top));

@@ -16,7 +16,8 @@ public static class Placing
         /// <summary>Pins the widget's own point to the same point of its parent: a corner to the corner, whatever its size.</summary>
         public T Docked(Vector2 anchor, float x = 0, float y = 0) => widget.Pivoted(anchor).At(anchor, x, y);
 
-        public T Stretch(float start = 0, float top = 0, float end = 0, float bottom = 0) => After(widget, widget.Object.Stretch(start, top, end, bottom));
+        public T Stretch(float start = 0, float top = 0, float end = 0, float bottom = 0) =>
+            After(widget, widget.Object.Stretch(start, top, end, bottom));
     }
 
     private static T After<T>(T widget, SceneObject _) => widget;

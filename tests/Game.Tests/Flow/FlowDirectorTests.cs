@@ -1,5 +1,6 @@
 using Microsoft.Extensions.DependencyInjection;
 using Quorvanta.Game.Economy;
+using Quorvanta.Game.Economy.Catalogue;
 using Quorvanta.Game.Flow;
 using Quorvanta.Game.Localization;
 using Quorvanta.Game.PlayerData;
@@ -34,7 +35,7 @@ public sealed class FlowDirectorTests : IDisposable
             Flow("needs a video") with { Precondition = ConfigPrecondition.CheckUnRemoveAds | ConfigPrecondition.CheckRewardVideo },
             Flow("tutorial") with { Precondition = ConfigPrecondition.CheckUnRemoveAds | ConfigPrecondition.Check48HourWithOutPurchase },
             Optional("rate", FlowRank.Ask) with { WhenCompletedLevel = true },
-                Optional("survey", FlowRank.Ask) with { WhenCompletedLevel = true },
+            Optional("survey", FlowRank.Ask) with { WhenCompletedLevel = true },
             Flow("required offer") with { Rank = FlowRank.Sell, PriorityOrder = -1, WhenCompletedLevel = true });
 
         Assert.Equal(["tutorial", "offer", ""], [Pass(HomeStart), Pass(HomeStart), Pass(HomeStart)]);
@@ -178,6 +179,28 @@ public sealed class FlowDirectorTests : IDisposable
     }
 
     [Fact]
+    public void A_gift_and_a_bundle_are_filled_in_before_they_show_and_do_not_come_back_once_closed()
+    {
+        _game.App.Assets.RegisterTemplate("Views/GiftPopup", ViewObject.Panel<Offer>("GiftPopup").Template);
+        _game.App.Assets.RegisterTemplate("Views/BundlePopup", ViewObject.Panel<Offer>("BundlePopup").Template);
+        Direct(
+            Flow("offers") with { Rank = FlowRank.Sell, ExternalFlowType = ExternalFlowType.Bundle },
+            Flow("gifts") with { Rank = FlowRank.Give, ExternalFlowType = ExternalFlowType.Gift });
+        _director.SetLiveOpsFlow(new LiveOpsModel("sale", "", LiveOpsType.Bundle));
+        _director.SetRemoteGift(new GiftModel { GiftId = "spring", Coin = 40 });
+
+        Assert.Equal(["GiftPopup: spring 40", "BundlePopup: sale", ""], [Offered(), Offered(), Offered()]);
+
+        string Offered()
+        {
+            Pass(HomeStart, close: false);
+            string offered = _ui.CurrentPanelView is { } view ? $"{view.ViewName}: {view.Object.Get<Offer>().ShownWith}" : "";
+            _ui.HideAllViews();
+            return offered;
+        }
+    }
+
+    [Fact]
     public void The_link_of_a_push_message_opens_when_the_player_asks_for_it()
     {
         Direct();
@@ -277,6 +300,23 @@ public sealed class FlowDirectorTests : IDisposable
         public IReadOnlyList<int> Levels { get; private set; } = [];
 
         public void SetServerStat(LevelToRetrieveModel levelToRetrieve) => Levels = levelToRetrieve.Levels;
+    }
+
+    private sealed class Offer : Component, IGiftPopup, ILiveOpsBundlePopup
+    {
+        private string _content = "";
+
+        public string ShownWith { get; private set; } = "";
+
+        public void SetupGift(int giftCoin, string giftId, string? titleKey, string? coverKey) => _content = $"{giftId} {giftCoin}";
+
+        public async Task Initialize(LiveOpsModel liveOps)
+        {
+            await Wait.Frames(2);
+            _content = liveOps.Uuid;
+        }
+
+        protected override void OnEnabled() => ShownWith = _content;
     }
 
     private sealed class Prompt : Component, IFlowPhase, IFlowLayer

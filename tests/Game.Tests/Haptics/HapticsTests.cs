@@ -37,7 +37,8 @@ public sealed class HapticsTests
 
         Assert.Equal(effect, motor.Played.Single() switch
         {
-            Vibration.Composition composition => string.Join(", ", composition.Steps.Select(step => $"{step.Primitive} {step.Scale} {step.Delay}")),
+            Vibration.Composition composition =>
+                string.Join(", ", composition.Steps.Select(step => $"{step.Primitive} {step.Scale} {step.Delay}")),
             Vibration.Waveform wave => $"{string.Join(' ', wave.Timings)} at {string.Join(' ', wave.Amplitudes ?? [])}",
             _ => "",
         });
@@ -56,7 +57,8 @@ public sealed class HapticsTests
     public void A_desktop_says_once_that_it_cannot_vibrate_and_never_with_haptics_off()
     {
         using var game = HeadlessGame.StartEmpty();
-        int Dropped() => game.App.Console.Lines.Count(line => line.Text.Contains("dropped — backend unavailable", StringComparison.Ordinal));
+        int Dropped() =>
+            game.App.Console.Lines.Count(line => line.Text.Contains("dropped — backend unavailable", StringComparison.Ordinal));
         HapticController.SetEnable(false);
         HapticController.Button();
         Assert.Equal(0, Dropped());

@@ -24,7 +24,7 @@ public sealed class LanguageTests
         game.Await(LanguageHandler.SetLanguage("Turkish"));
 
         Assert.Equal(("Seviye 12", "16,500 Tümen", false), (level.Value, price.Value, game.App.Stage.IsRightToLeft));
-        Assert.Equal("باشد", destroyed.Value);
+        Assert.Equal("باشه", destroyed.Value);
         Assert.Equal(("Turkish", "_Turkish"), (Prefs.Language, LanguageHandler.GetCurrentLanguageNameForSaving()));
         Assert.Equal("tr", Analytics.PendingUserProperties["app_language"]);
     }

@@ -10,11 +10,13 @@ internal static class Gallery
         SceneObject page = stage.AddChild("Gallery").Stretch();
         page.AddCard("Sheet", 1060, 1000).At(Anchor.Top, 0, 520);
 
-        ButtonLook[] looks = [ButtonLook.Primary, ButtonLook.Season, ButtonLook.Positive, ButtonLook.Danger, ButtonLook.Lapis, ButtonLook.Quiet];
+        ButtonLook[] looks =
+            [ButtonLook.Primary, ButtonLook.Season, ButtonLook.Positive, ButtonLook.Danger, ButtonLook.Lapis, ButtonLook.Quiet];
         foreach ((int i, ButtonLook look) in looks.Index())
             page.AddButton(look.ToString(), "COMMON/GAME/NAME", look).Sized(304, 96).At(Anchor.Top, (i % 3 - 1) * 326, 100 + i / 3 * 124);
         page.AddButton("Play", "COMMON/GAME/NAME", ButtonLook.Primary, Icons.Next).At(Anchor.Top, -168, 366);
-        page.AddButton("Disabled", "COMMON/GAME/NAME", ButtonLook.Primary).Sized(304, 96).At(Anchor.Top, 326, 366).Button.Interactable = false;
+        page.AddButton("Disabled", "COMMON/GAME/NAME", ButtonLook.Primary).Sized(304, 96).At(Anchor.Top, 326, 366).Button.Interactable =
+            false;
 
         SceneObject icons = page.AddRow("Icons", 118).At(Anchor.Top, 0, 530);
         icons.AddIconButton("Back", Icons.Back, size: 118);
@@ -33,7 +35,8 @@ internal static class Gallery
         page.AddSwitch("Off").At(Anchor.Top, 400, 708);
         page.AddSlider("Slider", 560).At(Anchor.Top, -210, 830).Slider.Value = 0.66f;
         page.AddBand("Band", "COMMON/GAME/NAME", 92).At(Anchor.Top, 290, 830);
-        page.AddInset("Inset", 400, 90).At(Anchor.Top, -280, 945).AddLabel("Prize", null, Tokens.Type.Number).Stretch().Value = "+25 <sprite index=0>";
+        page.AddInset("Inset", 400, 90).At(Anchor.Top, -280, 945).AddLabel("Prize", null, Tokens.Type.Number).Stretch().Value =
+            "+25 <sprite index=0>";
         Chip clock = page.AddChip("Clock").At(Anchor.Top, 290, 950);
         clock.Picture.Show(Icons.Clock, Tokens.Color.TimerCalm);
         clock.Label.Value = "47";

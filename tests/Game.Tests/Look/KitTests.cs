@@ -57,7 +57,8 @@ public class KitTests
     {
         using var game = HeadlessGame.Start(new TestMachine
         {
-            Prepare = app => app.Assets.BeforeLoad = key => key.EndsWith("-lion", StringComparison.Ordinal) ? throw new IOException() : Task.CompletedTask,
+            Prepare = app => app.Assets.BeforeLoad = key =>
+                key.EndsWith("-lion", StringComparison.Ordinal) ? throw new IOException() : Task.CompletedTask,
         });
         var keeper = game.Get<ImageKeeper>();
         game.AdvanceUntil(() => keeper.GetAllAvatars()[^1].Image is not null);

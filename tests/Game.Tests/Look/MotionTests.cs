@@ -88,7 +88,8 @@ public sealed class MotionTests : IDisposable
     public void Elements_slide_in_from_their_own_side_and_hidden_ones_take_no_turn(bool rightToLeft)
     {
         _game.App.Stage.IsRightToLeft = rightToLeft;
-        SceneObject start = Stage.AddChild("Start").At(Anchor.Start, 100), hidden = Stage.AddChild("Hidden"), middle = Stage.AddChild("Middle");
+        SceneObject start = Stage.AddChild("Start").At(Anchor.Start, 100), hidden = Stage.AddChild("Hidden");
+        SceneObject middle = Stage.AddChild("Middle");
         hidden.SetActive(false);
         float home = start.WorldPosition.X;
         UiSideSlider slider = Stage.AddChild("Slider").Add(new UiSideSlider(start, hidden, middle));

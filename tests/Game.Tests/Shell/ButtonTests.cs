@@ -107,6 +107,19 @@ public sealed class ButtonTests : IDisposable
     }
 
     [Fact]
+    public void A_link_button_opens_web_addresses_only()
+    {
+        var link = _ui.CurrentMainView!.Object.Add<ButtonOpenURL>();
+        foreach (string url in (string[])[" ", "file:///etc/passwd", "https://quorvanta.example/"])
+        {
+            link.Url = url;
+            link.OpenURL();
+        }
+
+        Assert.Equal(["https://quorvanta.example/"], _machine.Platform.OpenedUrls);
+    }
+
+    [Fact]
     public void Going_to_the_intro_starts_over_from_the_splash()
     {
         UiView buttons = _ui.CurrentMainView!;
@@ -134,8 +147,12 @@ public sealed class ButtonTests : IDisposable
             Object.AddIconButton("Map", Icons.Map).Object.Add<OpenChapterButton>();
             Object.AddIconButton("Ranks", Icons.Trophy).Object.Add<OpenLeaderboardButton>();
             SceneObject shop = Object.AddIconButton("OpenShop", Icons.Shop).Object;
-            shop.Add(
-                new OpenShopButton { ParentView = "Home", FreeCoinReminder = shop.AddChild("Reminder"), NoWifiIcon = shop.AddChild("NoWifi") });
+            shop.Add(new OpenShopButton
+            {
+                ParentView = "Home",
+                FreeCoinReminder = shop.AddChild("Reminder"),
+                NoWifiIcon = shop.AddChild("NoWifi"),
+            });
         }
     }
 }

@@ -1,5 +1,6 @@
 using Quorvanta.Game.Ads;
 using Quorvanta.Game.Configuration;
+using Quorvanta.Game.Economy;
 using Quorvanta.Game.Localization;
 using Quorvanta.Game.Look;
 using Quorvanta.Game.Shell;
@@ -31,7 +32,8 @@ public sealed class MessageTests : IDisposable
     [InlineData("No", false, false, "Ignore", "No", false)]
     [InlineData("No", true, false, "Accept", "No", false)]
     [InlineData("No", true, false, "Ignore", "Yes", true)]
-    public void A_button_gives_the_answer_it_shows(string second, bool swap, bool hideOnAction, string button, string answer, bool staysOpen)
+    public void A_button_gives_the_answer_it_shows(
+        string second, bool swap, bool hideOnAction, string button, string answer, bool staysOpen)
     {
         UiView dialog = Ask(second, swap, hideOnAction);
         Assert.Equal(answer, _game.TextIn(button));
@@ -119,11 +121,29 @@ public sealed class MessageTests : IDisposable
         Assert.True(_game.Shows(LocalizationUtils.GetLocalizedString(LocalizeStringKey.Alert.GeneralProblemAlert)));
     }
 
+    [Theory]
+    [InlineData(true, false, 25, "finished")]
+    [InlineData(true, true, 0, "own reward")]
+    [InlineData(false, false, 0, "")]
+    public void A_video_pays_coins_or_the_popups_own_reward_unless_the_popup_has_closed(bool isOpen, bool hasOwn, int coins, string told)
+    {
+        var offer = _game.App.Stage.Root.AddChild("Offer").Add<VideoOffer>();
+        offer.VideoFinished += () => _answers.Add("finished");
+        int before = CurrencyController.GetBalance();
+        offer.PlayRewardVideo(AdPlace.FreeCoin, 25, hasOwn ? () => _answers.Add("own reward") : null);
+
+        offer.Object.SetActive(isOpen);
+        offer.ReportReward();
+
+        Assert.Equal((before + coins, told), (CurrencyController.GetBalance(), string.Concat(_answers)));
+    }
+
     private UiView Ask(string second, bool swap = false, bool hideOnAction = true)
     {
         UiView dialog = _game.Await(Ui.ShowPanel("Message", ShowOrder.OVERRIDE_CURRENT))!;
         dialog.Object.Get<MessagePanel>().Initialize(
-            new MessageModel("Tea", "Another glass?", "Yes", second), () => _answers.Add("Yes"), () => _answers.Add("No"), true, swap, hideOnAction);
+            new MessageModel("Tea", "Another glass?", "Yes", second), () => _answers.Add("Yes"), () =>
+                _answers.Add("No"), true, swap, hideOnAction);
         _game.Advance(0.4);
         return dialog;
     }
@@ -131,6 +151,8 @@ public sealed class MessageTests : IDisposable
     private sealed class VideoOffer : VideoContainView
     {
         protected override bool InGameRv => false;
+
+        public void ReportReward() => OnVideoRewarded();
 
         protected override void Build() => VideoButton = Object.AddButton("Video", null, ButtonLook.Lapis, Icons.Video);
 

@@ -31,7 +31,7 @@ public abstract partial class ViewWalk(string language)
         foreach ((string window, int width, int height) in Windows)
         {
             game.Resize(width, height);
-            HashSet<Type> pictured = [];
+            HashSet<string> pictured = [];
             foreach (ViewSample sample in Samples())
                 Visit(game, sample, $"{sample.ViewName}{(sample.Variant == "" ? "" : "-")}{sample.Variant}-{window}", pictured);
         }
@@ -46,7 +46,7 @@ public abstract partial class ViewWalk(string language)
     [GeneratedRegex(@"[A-Z]{3,}[/_][A-Z]{2,}|\{\d\}|<sprite")]
     private static partial Regex KeyOrTemplate();
 
-    private void Visit(HeadlessGame game, ViewSample sample, string name, HashSet<Type> pictured)
+    private void Visit(HeadlessGame game, ViewSample sample, string name, HashSet<string> pictured)
     {
         IUiManager ui = game.Get<IUiManager>();
         UiView view = game.Await(ui.GetView(sample.ViewName)) ?? throw new InvalidOperationException($"{name} cannot be built.");
@@ -69,9 +69,15 @@ public abstract partial class ViewWalk(string language)
         foreach (Text text in view.Object.FindInChildren<Text>().Where(text => text.ShownText != "" && text.Object.AlphaInHierarchy > 0))
             Check(game, text, name);
 
-        // Placeholders all look alike.
-        Component? placeholder = view.Object.Components.FirstOrDefault(component => component is PlaceholderPanel or PlaceholderMain);
-        if (placeholder is null || pictured.Add(placeholder.GetType()))
+        foreach (SceneObject button in view.Object.FindInChildren<MyButton>().Select(click => click.Object))
+        {
+            if (button.Components.OfType<MyButton>().Count(click => click.HaveSound) > 1)
+                _faults.Add($"{name}: {button.Name} clicks twice.");
+        }
+
+        // Placeholders that say the same look the same.
+        bool isPlaceholder = view.Object.Components.Any(component => component is PlaceholderPanel or PlaceholderMain);
+        if (!isPlaceholder || pictured.Add(string.Concat(view.Object.FindInChildren<Text>().Select(text => text.ShownText))))
             game.SavePicture($"walk/{language}/{name}");
 
         if (view is UiPanel)

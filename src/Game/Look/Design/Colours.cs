@@ -7,7 +7,8 @@ public static class Colours
     public static SKColor Mix(this SKColor from, SKColor to, float share)
     {
         byte Channel(byte a, byte b) => (byte)MathF.Round(a + (b - a) * share);
-        return new SKColor(Channel(from.Red, to.Red), Channel(from.Green, to.Green), Channel(from.Blue, to.Blue), Channel(from.Alpha, to.Alpha));
+        return new SKColor(
+            Channel(from.Red, to.Red), Channel(from.Green, to.Green), Channel(from.Blue, to.Blue), Channel(from.Alpha, to.Alpha));
     }
 
     public static SKColor Darker(this SKColor colour, float share) => colour.Mix(SKColors.Black.WithAlpha(colour.Alpha), share);

@@ -3,7 +3,9 @@ using SkiaSharp;
 
 namespace Quorvanta.Game.Look;
 
-/// <summary>Every colour, size, shadow and duration of the design, read from content/tokens.json. Code names no colour of its own.</summary>
+/// <summary>
+/// Every colour, size, shadow and duration of the design, read from content/tokens.json. Code names no colour of its own.
+/// </summary>
 public static class Tokens
 {
     private static readonly JsonElement Root = Load();
@@ -153,7 +155,8 @@ public static class Tokens
     /// <summary>The typefaces. Each falls back on others, since a player's name may be in any script.</summary>
     public static class Font
     {
-        public static FontChain Display { get; } = ReadFont("font.display", Word("font.display.file"), Word("font.text.fa", 1), Word("font.text.en", 1));
+        public static FontChain Display { get; } =
+            ReadFont("font.display", Word("font.display.file"), Word("font.text.fa", 1), Word("font.text.en", 1));
         public static FontChain Letter { get; } = ReadFont("font.letter", Word("font.letter.file"), Word("font.text.fa", 1));
         public static FontChain Medium { get; } = ReadTextFont(weight: 0);
         public static FontChain Bold { get; } = ReadTextFont(weight: 1);

@@ -3,7 +3,9 @@ using R3;
 
 namespace Quorvanta.Game.Look;
 
-/// <summary>A view's prominent button pops in once the view is shown, then beats like a heart until it is touched. Add it after the button.</summary>
+/// <summary>
+/// A view's prominent button pops in once the view is shown, then beats like a heart until it is touched. Add it after the button.
+/// </summary>
 public sealed class HeroButtonIntro : Component
 {
     private const float FromScale = 0.4f;

@@ -21,7 +21,8 @@ public static class Brush
 
     public static void Stroke(this SKCanvas canvas, SKPath shape, SKColor colour, float width)
     {
-        using var paint = new SKPaint { IsAntialias = true, Color = colour, IsStroke = true, StrokeWidth = width, StrokeJoin = SKStrokeJoin.Round };
+        using var paint =
+            new SKPaint { IsAntialias = true, Color = colour, IsStroke = true, StrokeWidth = width, StrokeJoin = SKStrokeJoin.Round };
         canvas.DrawPath(shape, paint);
     }
 

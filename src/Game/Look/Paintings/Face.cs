@@ -19,7 +19,10 @@ public record Face(Glaze Glaze, Outline Outline) : Painting
 
     /// <summary>Plain raised paper.</summary>
     public static Face Card(float radius) =>
-        new(Tokens.Button.White with { Top = Tokens.Color.Paper, Bottom = Tokens.Color.PaperLow }, Outline.Rounded(radius)) { LineInset = 0 };
+        new(Tokens.Button.White with { Top = Tokens.Color.Paper, Bottom = Tokens.Color.PaperLow }, Outline.Rounded(radius))
+        {
+            LineInset = 0,
+        };
 
     public override void Paint(SKCanvas canvas, SKRect box)
     {

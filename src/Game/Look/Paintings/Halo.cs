@@ -20,7 +20,8 @@ public sealed record Halo(SKColor Colour) : Painting
         {
             bool isLong = i % 2 == 0;
             float reach = isLong ? radius : radius * 0.84f;
-            using SKPath petal = TileShapes.Petal(box.MidX, box.MidY, radius * 0.1f, reach, MathF.Tau * i / Petals, radius * (isLong ? 0.06f : 0.05f));
+            using SKPath petal =
+                TileShapes.Petal(box.MidX, box.MidY, radius * 0.1f, reach, MathF.Tau * i / Petals, radius * (isLong ? 0.06f : 0.05f));
             using SKShader light = Fading(box, reach, 0.4f, 0.3f);
             paint.Shader = light;
             canvas.DrawPath(petal, paint);
@@ -28,5 +29,6 @@ public sealed record Halo(SKColor Colour) : Painting
     }
 
     private SKShader Fading(SKRect box, float radius, float atCentre, float halfway) => SKShader.CreateRadialGradient(
-        new SKPoint(box.MidX, box.MidY), radius, [Colour.WithOpacity(atCentre), Colour.WithOpacity(halfway), Colour.WithAlpha(0)], SKShaderTileMode.Clamp);
+        new SKPoint(box.MidX, box.MidY), radius, [Colour.WithOpacity(atCentre), Colour.WithOpacity(halfway), Colour.WithAlpha(0)],
+        SKShaderTileMode.Clamp);
 }

@@ -19,7 +19,9 @@ public readonly record struct Outline
 
     public static Outline Rounded(float radius) => new() { Radius = radius };
 
-    /// <summary>The shape in a box; a positive <paramref name="inset"/> gives the parallel line inside it, a negative one outside.</summary>
+    /// <summary>
+    /// The shape in a box; a positive <paramref name="inset"/> gives the parallel line inside it, a negative one outside.
+    /// </summary>
     public SKPath In(SKRect box, float inset = 0)
     {
         float half = MathF.Min(box.Width, box.Height) / 2;

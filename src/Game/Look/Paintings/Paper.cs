@@ -5,7 +5,8 @@ namespace Quorvanta.Game.Look;
 /// <summary>The sheet of a panel or a speech card, with its frame and four stars.</summary>
 public sealed record Paper(float Radius, float FrameInset, float FrameNotch, DropShadow Shadow) : Painting
 {
-    public static Paper Panel { get; } = new(Tokens.Radius.Panel, Tokens.Size.PanelFrameInset, Tokens.Size.PanelFrameNotch, Tokens.Shadow.Panel);
+    public static Paper Panel { get; } =
+        new(Tokens.Radius.Panel, Tokens.Size.PanelFrameInset, Tokens.Size.PanelFrameNotch, Tokens.Shadow.Panel);
 
     public static Paper Card { get; } = new(44, 15, 23, Tokens.Shadow.Soft);
 

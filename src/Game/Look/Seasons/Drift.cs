@@ -37,7 +37,8 @@ internal sealed class Drift : Component
             float down = (float)(falls % 1);
             float across = (float)((flake.Lane + Math.Floor(falls) * 0.37) % 1);
             float sway = MathF.Sin(down * 16 + flake.Phase * 40);
-            flake.Object.Position = new Vector2(across * Object.Width + sway * 36 + (down - 0.5f) * 160, down * (Object.Height + 2 * Margin) - Margin);
+            flake.Object.Position =
+                new Vector2(across * Object.Width + sway * 36 + (down - 0.5f) * 160, down * (Object.Height + 2 * Margin) - Margin);
             flake.Object.Rotation = flake.Phase * 360 + down * 420 + sway * 35;
         }
     }

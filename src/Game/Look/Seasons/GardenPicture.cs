@@ -5,7 +5,9 @@ namespace Quorvanta.Game.Look;
 /// <summary>A garden, cut and scaled to one size of the window.</summary>
 internal sealed record GardenPicture(string Name, SKSizeI Size, SKImage Image) : IDisposable
 {
-    /// <summary>The height that stays put when a very wide window enlarges the garden, so that the dome never grows into the logo.</summary>
+    /// <summary>
+    /// The height that stays put when a very wide window enlarges the garden, so that the dome never grows into the logo.
+    /// </summary>
     private const float DomeTop = 0.28f;
 
     /// <summary>Canvas units in which the garden's top edge fades into the plain sky of a tall window.</summary>
@@ -14,7 +16,8 @@ internal sealed record GardenPicture(string Name, SKSizeI Size, SKImage Image) :
     /// <summary>Slow; call it off the main thread.</summary>
     public static GardenPicture Render(AssetLoader assets, string name, SKColor sky, SKSizeI window, float pixelScale)
     {
-        using SKCodec codec = SKCodec.Create(assets.PathOf($"pictures/{name}.webp")) ?? throw new InvalidDataException($"\"{name}\" is not a picture.");
+        using SKCodec codec =
+            SKCodec.Create(assets.PathOf($"pictures/{name}.webp")) ?? throw new InvalidDataException($"\"{name}\" is not a picture.");
         float scale = MathF.Max(pixelScale, (float)window.Width / codec.Info.Width);
         var size = new SKSizeI((int)MathF.Ceiling(codec.Info.Width * scale), (int)MathF.Round(codec.Info.Height * scale));
 

@@ -87,7 +87,8 @@ public sealed class Scenery : Graphic
             App app = App.Current;
             while (_shown?.Name != _wanted || _shown.Size != app.Stage.PixelSize)
             {
-                (string name, SKColor sky, SKSizeI size, float scale) = (_wanted, app.Stage.Background, app.Stage.PixelSize, app.Stage.PixelScale);
+                (string name, SKColor sky, SKSizeI size, float scale) =
+                    (_wanted, app.Stage.Background, app.Stage.PixelSize, app.Stage.PixelScale);
                 GardenPicture next = await app.RunInBackground(() => GardenPicture.Render(app.Assets, name, sky, size, scale));
                 if (destroyed.IsCancellationRequested)
                 {

@@ -13,7 +13,9 @@ public static class ThemeHandler
     public static SeasonTokens Season => Tokens.Of(FindCorrectTheme());
 
     public static ThemeType FindCorrectTheme() =>
-        RemoteConfigController.Instance.ThemeConfig is { IsSpecialEvent: true } config ? GetThemeBySpecialEvent(config.SpecialEvent) : GetThemeByTime();
+        RemoteConfigController.Instance.ThemeConfig is { IsSpecialEvent: true } config
+            ? GetThemeBySpecialEvent(config.SpecialEvent)
+            : GetThemeByTime();
 
     private static ThemeType GetThemeBySpecialEvent(string specialEvent) => specialEvent switch
     {

@@ -46,7 +46,8 @@ public sealed class Chip() : TapArea(Outline.Pill)
 
         // On a full-sized chip a picture is the pill's own end, and stands out of it a little.
         bool isEnd = Picture.Tint is null && height >= Tokens.Size.ChipHeight;
-        float picture = Picture.Picture is null || !Picture.Object.ActiveSelf ? 0 : height * (isEnd ? 1.22f : Picture.Tint is null ? 0.82f : 0.62f);
+        float picture =
+            Picture.Picture is null || !Picture.Object.ActiveSelf ? 0 : height * (isEnd ? 1.22f : Picture.Tint is null ? 0.82f : 0.62f);
         float centre = height * (isEnd ? 0.4f : 0.52f);
         float start = picture > 0 ? centre + picture / 2 + height * 0.1f : height * 0.42f;
         float end = height * (ShowsPlus ? 1 : 0.42f);

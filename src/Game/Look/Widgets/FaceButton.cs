@@ -70,7 +70,8 @@ public sealed class FaceButton(bool isScalloped) : TapArea(Outline.Scalloped)
 
     public Text Label { get; private set; } = null!;
 
-    protected override Outline Outline => isScalloped ? Outline.Scalloped : Outline.Rounded(IsLarge ? Tokens.Radius.Button : Tokens.Radius.ButtonSmall);
+    protected override Outline Outline =>
+        isScalloped ? Outline.Scalloped : Outline.Rounded(IsLarge ? Tokens.Radius.Button : Tokens.Radius.ButtonSmall);
 
     protected override float Drop => Lip - PressedLip;
 

@@ -32,7 +32,8 @@ public sealed class Logo : Component
 
     private Text AddName(string name, float down)
     {
-        Text text = Object.AddLabel(name, GameName, Tokens.Type.Logo, Tokens.Color.InkOnDark).At(Anchor.Bottom, 0, down - 124).Sized(Object.Width, 220);
+        Text text = Object.AddLabel(name, GameName, Tokens.Type.Logo, Tokens.Color.InkOnDark).At(Anchor.Bottom, 0, down - 124)
+            .Sized(Object.Width, 220);
         text.OutlineWidth = OutlineWidth;
         return text;
     }

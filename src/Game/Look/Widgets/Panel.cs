@@ -1,8 +1,11 @@
 using Quorvanta.Game.Shell;
+using Quorvanta.Game.Sounds;
 
 namespace Quorvanta.Game.Look;
 
-/// <summary>The frame of a popup: the season's scrim over the whole window, and a sheet of paper with a title band and a close button.</summary>
+/// <summary>
+/// The frame of a popup: the season's scrim over the whole window, and a sheet of paper with a title band and a close button.
+/// </summary>
 public sealed class Panel : Component
 {
     private const float CloseSize = 100;
@@ -49,10 +52,11 @@ public sealed class Panel : Component
         if (Object.Find<UiPanel>() is { } view)
         {
             view.BackButton = CloseButton.Button;
-            CloseButton.Object.Add<MyButton>();
             CloseButton.Button.AddHandler(view.Hide);
         }
     }
+
+    protected override void OnEnabled() => Sound.Instance.Play(Sound.Others.Popup);
 
     protected override void Update() => Title.MaxWidth = Card.Width - 2 * (CloseButton.Object.ActiveSelf ? CloseSize : Tokens.Space.Xl);
 }

@@ -17,7 +17,9 @@ public sealed class SpeechCard : Component
 
     public Text Message { get; private set; } = null!;
 
-    /// <summary>The card places itself above this object, or below it in the stage's upper half. Null leaves it where it is, without a tail.</summary>
+    /// <summary>
+    /// The card places itself above this object, or below it in the stage's upper half. Null leaves it where it is, without a tail.
+    /// </summary>
     public SceneObject? Target { get; set; }
 
     protected override void Build()
@@ -51,7 +53,8 @@ public sealed class SpeechCard : Component
         bool isAbove = target.MidY > App.Current.Stage.Root.Height / 2;
         float reach = Object.Height / 2 + TailLength + Tokens.Space.Xl;
         float margin = Object.Width / 2 + Tokens.Space.SafeMargin;
-        float x = Math.Clamp(target.MidX, MathF.Min(margin, Stage.DesignWidth / 2), MathF.Max(Stage.DesignWidth - margin, Stage.DesignWidth / 2));
+        float x =
+            Math.Clamp(target.MidX, MathF.Min(margin, Stage.DesignWidth / 2), MathF.Max(Stage.DesignWidth - margin, Stage.DesignWidth / 2));
         Object.WorldPosition = new Vector2(x, isAbove ? target.Top - reach : target.Bottom + reach);
 
         float farthest = Object.Width / 2 - Paper.Card.Radius - TailWidth / 2;

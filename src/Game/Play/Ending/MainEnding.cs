@@ -103,7 +103,8 @@ public sealed class MainEnding : Component
 
         bool isOlderSeason = Level - 1 < start;
         _seasonBar.Object.SetActive(!Prefs.IsGameFinished() || Prefs.ShouldHaveSeasonReward);
-        _seasonBar.Caption.Localize("GAMEPLAY/ENDING/SEASON", levels.GetMapOfThisLevel(Level - 1) + 1, levels.GetSeasonOfThisLevel(Level - 1) + 1);
+        _seasonBar.Caption.Localize(
+            LocalizeStringKey.Menu.SeasonTitle, levels.GetMapOfThisLevel(Level - 1) + 1, levels.GetSeasonOfThisLevel(Level - 1) + 1);
         _seasonBar.ApplySeasonState(
             _isCurrentLevel ? 0 : isOlderSeason ? _season.Count : _season.Done,
             _season.Count,

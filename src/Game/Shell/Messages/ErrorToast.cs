@@ -23,14 +23,16 @@ public sealed class ErrorToast : Component
 
     public void ShowErrorMessage(string error, string stringFormat0) => ShowFormatted(error, stringFormat0);
 
-    public void ShowErrorMessage(string error, string stringFormat0, string stringFormat1) => ShowFormatted(error, stringFormat0, stringFormat1);
+    public void ShowErrorMessage(string error, string stringFormat0, string stringFormat1) =>
+        ShowFormatted(error, stringFormat0, stringFormat1);
 
     public void ShowAlertMessage(string msg) => Show(msg, Tokens.Color.ToastGood, Icons.CheckBadge);
 
     protected override void Build()
     {
         _view = Object.Get<UiView>();
-        _view.OnStateChanged.Where(state => state == DisplayableLayoutStateEnum.Showing).Subscribe(_ => _elapsedSeconds = 0).RegisterTo(WhileAlive);
+        _view.OnStateChanged.Where(state => state == DisplayableLayoutStateEnum.Showing).Subscribe(_ => _elapsedSeconds = 0)
+            .RegisterTo(WhileAlive);
 
         // The player plays on beneath it.
         Object.IsModal = false;
@@ -40,7 +42,8 @@ public sealed class ErrorToast : Component
         slide.Add<ToastUiAnimation>();
         _background = slide.AddChild("Face").Sized(Width, MinHeight).Add<Painted>().Docked(Anchor.Top, 0, Top);
         _icon = _background.Object.AddChild("Icon").Sized(IconSize).Add<Image>().Docked(Anchor.Start, Tokens.Space.L);
-        _message = _background.Object.AddLabel("Message", null, Tokens.Type.BodyStrong with { LineHeight = 1.3f }, Tokens.Color.White, TextAlignment.Start)
+        _message = _background.Object.AddLabel(
+            "Message", null, Tokens.Type.BodyStrong with { LineHeight = 1.3f }, Tokens.Color.White, TextAlignment.Start)
             .Stretch(start: Tokens.Space.L + IconSize + Tokens.Space.M, end: Tokens.Space.L);
         _message.Wrap = true;
     }
