@@ -52,6 +52,24 @@ public sealed class LaunchTests : IDisposable
         Assert.Equal(NetworkStatus.NoNetwork, game.Get<IInternetConnectivityService>().NetworkStatus);
     }
 
+    [Fact]
+    public void A_network_that_comes_back_at_home_brings_the_configuration_for_the_next_launch()
+    {
+        _machine.IsNetworkReachable = false;
+        _machine.Network.Refuse();
+        using var game = HeadlessGame.Start(_machine);
+        game.Advance(1);
+
+        _machine.IsNetworkReachable = true;
+        _machine.Network.ClearScripts();
+        game.Advance(2);
+        Assert.Equal(0, Prefs.CustomRemoteConfigVersion);
+
+        _machine.Network.Refuse();
+        game.Restart(kill: true);
+        Assert.Equal(1, Prefs.CustomRemoteConfigVersion);
+    }
+
     [Theory]
     [InlineData("Persian")]
     [InlineData("English")]
