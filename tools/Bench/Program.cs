@@ -12,5 +12,6 @@ if (args is not [string program] || !File.Exists(program))
 
 WindowBench.Run(Path.GetFullPath(program));
 FrameBench.Run();
+MapBench.Run();
 LevelBench.Run();
 return 0;

@@ -81,7 +81,7 @@ public sealed class Chapter : Component
     protected override void OnEnabled()
     {
         Scenery.Show(Garden.Home);
-        _shade.Painting = new TopShade(ThemeHandler.Season.Accent.Bottom);
+        _shade.Painting = new TopShade(ThemeHandler.Season.Scrim.WithOpacity(1).Mix(ThemeHandler.Season.SkyTop, 0.3f));
         _introPlayedForSession = false;
     }
 

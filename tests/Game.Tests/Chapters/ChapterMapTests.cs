@@ -40,7 +40,7 @@ public sealed class ChapterMapTests : IDisposable
     [Fact]
     public void Sixty_chapters_scroll_by_on_ten_cards_and_eight_banners()
     {
-        using TestMachine machine = MapRig.WithChapters(60);
+        using TestMachine machine = LongGame.WithChapters(60);
         using var game = HeadlessGame.Start(machine);
         game.OpenMap(unlockedLevel: 0);
         ScrollView scroll = game.Find("Chapters").Get<ScrollView>();

@@ -1,6 +1,5 @@
 using Quorvanta.Game.PlayerData;
 using Quorvanta.Game.Shell;
-using Quorvanta.Game.Tests.Levels;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Chapters;
@@ -9,15 +8,6 @@ namespace Quorvanta.Game.Tests.Chapters;
 internal static class MapRig
 {
     public static TestMachine English() => new() { Prepare = _ => Prefs.Language = "English" };
-
-    /// <summary>A player whose level server has a longer pack than the game ships with.</summary>
-    public static TestMachine WithChapters(int count)
-    {
-        TestMachine machine = English();
-        machine.Network.Answer("LevelsInformation.txt", 200, """{"Informations":[{"Lable":"MainLevels","Version":99},{"Lable":"DailyLevels","Version":99}]}"""u8.ToArray());
-        machine.Network.Answer("Levels.json.gz", 200, LevelsRig.Archive("Long", 50 + 80 * (count - 1)));
-        return machine;
-    }
 
     public static void OpenMap(this HeadlessGame game, int unlockedLevel, bool hasReward = false)
     {
