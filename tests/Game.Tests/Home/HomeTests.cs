@@ -1,0 +1,194 @@
+using System.Reflection;
+using Quorvanta.Game.Account;
+using Quorvanta.Game.Home;
+using Quorvanta.Game.Localization;
+using Quorvanta.Game.Look;
+using Quorvanta.Game.Play;
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Shell;
+using Quorvanta.Game.Sounds;
+using Quorvanta.Game.Tracking;
+using Quorvanta.Headless;
+
+namespace Quorvanta.Game.Tests.Home;
+
+public sealed class HomeTests : IDisposable
+{
+    private readonly TestMachine _machine = new() { Prepare = _ => Prefs.Language = "English" };
+    private HeadlessGame _game = null!;
+
+    private IUiManager Ui => _game.Get<IUiManager>();
+
+    public void Dispose()
+    {
+        _game.Dispose();
+        _machine.Dispose();
+    }
+
+    [Theory]
+    [InlineData("OpenMap", "Chapter")]
+    [InlineData("OpenShop", "Shop")]
+    [InlineData("Home/Coins", "Shop")]
+    [InlineData("OpenLeaderboard", "Leaderboard")]
+    [InlineData("OpenSettings", "Settings")]
+    public void Every_button_arrives_and_leads_to_its_view_also_after_an_entrance_that_was_cut_short(string button, string view)
+    {
+        _game = HeadlessGame.Start(_machine);
+        _game.Advance(0.1);
+        ReturnHome();
+
+        _game.Tap(button);
+        _game.Advance(0.5);
+
+        Assert.Equal(view, Ui.CurrentPanelView?.ViewName ?? Ui.CurrentMain);
+    }
+
+    [Fact]
+    public void Play_answers_from_the_first_frame_and_breathes_at_every_visit()
+    {
+        _game = HeadlessGame.Start(_machine);
+        _game.Tap("Level 1");
+        _game.AdvanceUntil(() => Ui.CurrentMain == "Main", mostSeconds: 1);
+
+        ReturnHome();
+        float[] scales = [.. Enumerable.Range(0, 20).Select(_ =>
+        {
+            _game.Advance(0.2);
+            return _game.Find("Home/Play").Scale.X;
+        })];
+
+        Assert.InRange(scales.Min(), 1, 1.002f);
+        Assert.Equal(Tokens.Motion.IdleBreathScale, scales.Max(), tolerance: 0.002f);
+        Assert.Equal(GameState.LevelsType.None, GameState.CurrentLevelsType);
+        Assert.True(Music.Instance.IsPlaying);
+    }
+
+    [Fact]
+    public void The_first_visit_is_recorded_and_the_time_of_play_from_the_second_on()
+    {
+        _game = HeadlessGame.Start(_machine);
+        long before = Prefs.LastPlayedDate;
+        Assert.False(Prefs.IsFirstVisitGame());
+        Assert.Equal(1, Listeners(typeof(PlayFabController), "PlayerLevel")); // No level check yet.
+
+        _machine.Clock.Advance(TimeSpan.FromHours(1));
+        ReturnHome();
+
+        Assert.True(Prefs.LastPlayedDate >= before + TimeSpan.TicksPerHour);
+    }
+
+    [Fact]
+    public void A_configuration_that_did_not_come_at_the_start_is_asked_for_again()
+    {
+        _machine.Network.Refuse("remoteconfig");
+        _game = HeadlessGame.Start(_machine);
+        _machine.Network.ClearScripts();
+
+        _game.AdvanceUntil(Prefs.HasPendingRemoteConfig);
+    }
+
+    [Fact]
+    public void What_waits_is_handed_over_before_the_gate_which_shows_one_prompt_a_visit()
+    {
+        _game = HeadlessGame.Start(_machine);
+        _game.Await(Ui.ShowMain("DailyStreak"));
+        Prefs.GameUpdateReward = 40;
+        Push("A present");
+        _game.Advance(1);
+        Assert.False(Ui.IsPanelShowing);
+
+        ReturnHome();
+        Assert.Contains("A present", _game.TextIn("Message"));
+        Assert.Equal("reward", Analytics.PendingEvents.Single(sent => sent.Name == "notification_opened").Properties["deeplink_target"]);
+
+        ReturnHome();
+        Assert.Contains(LocalizationUtils.GetLocalizedString(LocalizeStringKey.Message.AppUpdateSuccessfulTitle), _game.TextIn("Message"));
+    }
+
+    [Fact]
+    public void A_push_that_arrives_at_home_shows_at_once_and_a_broken_one_is_dropped()
+    {
+        _game = HeadlessGame.Start(_machine);
+        Push(message: "");
+        _game.Advance(1);
+        Assert.False(Ui.IsPanelShowing);
+        Assert.Contains("Invalid Firebase push notification payload.", Assert.Single(_game.Errors));
+
+        Push("A present");
+        _game.Advance(1);
+        Assert.Contains("A present", _game.TextIn("Message"));
+    }
+
+    [Fact]
+    public void However_often_the_player_returns_one_of_each_listener_is_left_and_none_outlives_the_screen()
+    {
+        _game = HeadlessGame.Start(_machine);
+        for (int visit = 0; visit < 4; visit++)
+            ReturnHome();
+
+        // The level check, and the offer to recover progress that every screen makes.
+        Assert.Equal((2, 1), Count());
+
+        _game.Await(Ui.ShowMain("DailyStreak"));
+        Assert.Equal((1, 0), Count());
+
+        Ui.DestroyView("Home");
+        _game.Frame();
+        Assert.Equal((0, 0), Count());
+
+        static (int, int) Count() =>
+            (Listeners(typeof(PlayFabController), "PlayerLevel"), Listeners(typeof(FirebaseMessagingService), "PendingNotificationChanged"));
+    }
+
+    [Theory]
+    [InlineData(false, "FCM Token: abcdef…")]
+    [InlineData(true, "FCM Token: abcdefghijklmnopqrstuvwxyz")]
+    public void Only_a_developer_finds_the_whole_push_token_in_the_log(bool isDeveloper, string line)
+    {
+        _game = HeadlessGame.Start(_machine);
+        (Prefs.IsDeveloper, Prefs.RemoteMessageToken) = (isDeveloper, "abcdefghijklmnopqrstuvwxyz");
+
+        ReturnHome();
+
+        Assert.Equal(line, _game.App.Console.Lines.Single(written => written.Text.Contains("Token: abc", StringComparison.Ordinal)).Text);
+    }
+
+    [Fact]
+    public void A_tutorial_lifts_the_button_it_points_at_until_a_tap_ends_it()
+    {
+        _game = HeadlessGame.Start(_machine);
+        SceneObject place = _game.Find("Home").Get<HomeMenu>().ProfilePlace;
+        place.AddIconButton("Avatar", Icons.Profile);
+        place.SetActive(true);
+
+        UiView view = _game.Await(Ui.GetView("HomeTutorial"))!;
+        MainTutorial tutorial = view.Object.Get<MainTutorial>();
+        tutorial.ChangePhase("Profile");
+        _game.Await(Ui.ShowPanel("HomeTutorial", ShowOrder.OVERRIDE_CURRENT));
+        tutorial.SetLayerSetting("Profile", view.SortingLayer, view.SortingOrder + 1);
+        _game.Advance(1);
+        Assert.Equal((true, false, true), (_game.CanTap("Avatar"), _game.CanTap("OpenSettings"), Prefs.SeenHomeProfileButtonTutorial));
+
+        _game.TapAt(new Vector2(540, 1000));
+        _game.Advance(1);
+        Assert.False(Ui.IsPanelShowing);
+        Assert.Null(place.Sorting);
+    }
+
+    private static void Push(string message) =>
+        FirebaseMessagingService.HandleMessageReceived(new Dictionary<string, string> { ["Status"] = "Prize", ["Message"] = message, ["PrizeValue"] = "25" });
+
+    /// <summary>Counts the handlers of a facade's event. No account answers yet, so a doubled one would show in no other way.</summary>
+    private static int Listeners(Type facade, string eventName)
+    {
+        object state = facade.GetProperties(BindingFlags.NonPublic | BindingFlags.Static).Single().GetValue(null)!;
+        return (state.GetType().GetProperty(eventName)!.GetValue(state) as Delegate)?.GetInvocationList().Length ?? 0;
+    }
+
+    private void ReturnHome()
+    {
+        _game.Await(Ui.ShowMain("DailyStreak"));
+        _game.Await(Ui.ShowMain("Home"));
+        _game.Advance(1);
+    }
+}

@@ -1,0 +1,85 @@
+using Quorvanta.Game.Localization;
+using Quorvanta.Game.Play;
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Shell;
+using Quorvanta.Headless;
+
+namespace Quorvanta.Game.Tests.Options;
+
+public sealed class LanguageChoiceTests
+{
+    [Theory]
+    [InlineData("English", "English", true)]
+    [InlineData("Persian", "Persian", true)]
+    [InlineData("Close", "Persian", false)]
+    public void A_newcomer_is_asked_once_and_goes_straight_into_the_first_level(string tap, string language, bool passesSplash)
+    {
+        using var game = HeadlessGame.Launch();
+        game.WaitFor("SelectLanguage/Card");
+        game.Advance(1);
+
+        game.Tap($"SelectLanguage/{tap}");
+        game.AdvanceUntil(() => CurrentMain(game) != "Home");
+        Assert.Equal(passesSplash, CurrentMain(game) == "SplashScreen");
+        game.AdvanceUntil(() => CurrentMain(game) == "Main");
+        game.Advance(3);
+        Assert.Equal((language, 0, true), (LanguageHandler.CurrentLanguage, GameState.CurrentLevel, Prefs.FirstAskLanguage));
+
+        game.Restart(kill: true);
+        game.Await(game.Get<IUiManager>().ShowMain("Home"));
+        game.Advance(1);
+        Assert.False(game.Shows("SelectLanguage"));
+    }
+
+    [Fact]
+    public void A_question_that_was_left_open_comes_back()
+    {
+        using var game = HeadlessGame.Launch();
+        game.WaitFor("SelectLanguage/Card");
+
+        game.Restart();
+
+        game.WaitFor("SelectLanguage/Card", mostSeconds: 1);
+    }
+
+    [Fact]
+    public void Rows_are_the_offered_languages_each_with_its_own_level_in_its_own_words()
+    {
+        using var game = HeadlessGame.Start();
+        Prefs.SetPlayedGame();
+        Prefs.SetLevelsBaseOnLanguage([0, 0, 2, 11]);
+        LanguageHandler.GetLanguageModelByLanguage("English")!.IsEnable = false;
+        OpenFromSettings(game);
+
+        Assert.False(game.Shows("SelectLanguage/English"));
+        Assert.Equal("Ş Türkçe Seviye 12", game.TextIn("SelectLanguage/Turkish"));
+        Assert.True(Assert.Single(game.FindAll("Selected")).IsInside(game.Find("SelectLanguage/Persian")));
+
+        game.Press(Key.Escape);
+        game.Advance(1);
+        Assert.Equal("Settings", game.Get<IUiManager>().CurrentPanelView!.ViewName);
+
+        game.Tap("Settings/Language");
+        game.Advance(1);
+        game.Tap("SelectLanguage/Turkish");
+        game.WaitFor("SplashScreen");
+        game.WaitFor("Home/Play");
+        Assert.Equal("Seviye 12", game.TextIn("Home/Play"));
+
+        OpenFromSettings(game);
+        Assert.Contains("المرحلة ۳", game.TextIn("SelectLanguage/Arabic"));
+    }
+
+    private static string CurrentMain(HeadlessGame game) => game.Get<IUiManager>().CurrentMain;
+
+    private static void OpenFromSettings(HeadlessGame game)
+    {
+        foreach (string button in new[] { "OpenSettings", "Settings/Language" })
+        {
+            game.Advance(1);
+            game.Tap(button);
+        }
+
+        game.Advance(1);
+    }
+}
