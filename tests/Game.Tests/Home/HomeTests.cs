@@ -7,6 +7,7 @@ using Quorvanta.Game.Play;
 using Quorvanta.Game.PlayerData;
 using Quorvanta.Game.Shell;
 using Quorvanta.Game.Sounds;
+using Quorvanta.Game.Tests.Play;
 using Quorvanta.Game.Tracking;
 using Quorvanta.Headless;
 
@@ -80,8 +81,10 @@ public sealed class HomeTests : IDisposable
     [Fact]
     public void A_configuration_that_did_not_come_at_the_start_is_asked_for_again()
     {
-        _machine.Network.Refuse("remoteconfig");
+        _machine.IsNetworkReachable = false;
+        _machine.Network.Refuse();
         _game = HeadlessGame.Start(_machine);
+        _machine.IsNetworkReachable = true;
         _machine.Network.ClearScripts();
 
         _game.AdvanceUntil(Prefs.HasPendingRemoteConfig);
@@ -173,6 +176,32 @@ public sealed class HomeTests : IDisposable
         _game.Advance(1);
         Assert.False(Ui.IsPanelShowing);
         Assert.Null(place.Sorting);
+    }
+
+    [Fact]
+    public void The_first_letter_for_a_video_is_explained_with_its_button_in_reach()
+    {
+        _game = PlayScreen.Open(levelNumber: 30, "Persian");
+        _game.Get<GameplaySession>().MainWordRegion!.TurnALetterToRewardAdButtonHint();
+        _game.Advance(1);
+        _game.SavePicture("tutorial-video-letter");
+        Assert.Equal((true, true, true), (_game.Shows("HomeTutorial/Card"), _game.CanTap("Watch"), Prefs.SeenRewardAdHintTutorial));
+
+        _game.Press(Key.Escape);
+        _game.Advance(1);
+        Assert.Equal((false, "Main"), (Ui.IsPanelShowing, Ui.CurrentMain));
+    }
+
+    [Fact]
+    public void The_teaching_hand_does_not_follow_a_newcomer_home()
+    {
+        _game = PlayScreen.Open(levelNumber: 1);
+
+        _game.Press(Key.Escape);
+        _game.Advance(10);
+
+        Assert.Equal("Home", Ui.CurrentMain);
+        Assert.Empty(_game.Errors);
     }
 
     private static void Push(string message) =>
