@@ -2,6 +2,7 @@ using Quorvanta.Game.Localization;
 using Quorvanta.Game.Play;
 using Quorvanta.Game.PlayerData;
 using Quorvanta.Game.Shell;
+using Quorvanta.Game.Tests.Play;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Options;
@@ -68,6 +69,32 @@ public sealed class LanguageChoiceTests
 
         OpenFromSettings(game);
         Assert.Contains("المرحلة ۳", game.TextIn("SelectLanguage/Arabic"));
+    }
+
+    [Fact]
+    public void A_level_that_is_left_for_another_language_waits_as_it_was()
+    {
+        using HeadlessGame game = PlayScreen.Open(levelNumber: 12, "English");
+        game.Swipe(game.Level.AnswerWords[0]);
+        game.Advance(3);
+        string grid = game.Grid;
+
+        SwitchTo("Persian");
+        Assert.Equal((0, ""), (GameState.CurrentLevel, game.Grid.Trim('.', ' ')));
+        SwitchTo("English");
+        Assert.Equal((11, grid), (GameState.CurrentLevel, game.Grid));
+        Assert.Empty(game.Errors);
+
+        void SwitchTo(string language)
+        {
+            game.Find("Main").FindInChildren<SettingButton>().Single().OnButtonClick();
+            game.Advance(1);
+            game.Tap("Settings/Language");
+            game.Advance(1);
+            game.Tap($"SelectLanguage/{language}");
+            game.WaitFor("Home/Play");
+            game.EnterLevel();
+        }
     }
 
     private static string CurrentMain(HeadlessGame game) => game.Get<IUiManager>().CurrentMain;

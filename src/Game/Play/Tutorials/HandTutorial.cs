@@ -76,8 +76,15 @@ public sealed class HandTutorial : Component
         {
             using var rowSolved = CancellationTokenSource.CreateLinkedTokenSource(stopped);
             TraceAsync(row, rowSolved.Token).Forget();
-            await Wait.Until(() => row.IsShown, stopped);
-            rowSolved.Cancel();
+            try
+            {
+                await Wait.Until(() => row.IsShown, stopped);
+            }
+            finally
+            {
+                // Also when stopped: disposing the source cuts its link before it has heard of that.
+                rowSolved.Cancel();
+            }
         }
     }
 
