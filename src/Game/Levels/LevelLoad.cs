@@ -127,8 +127,9 @@ internal sealed class LevelLoad(LevelKeeper keeper, LevelDownloadService downloa
             MyDebug.LogWarning($"Levels download could not be saved for {pack.Label}. {detail}"
                 + "Existing local levels were kept and the download will be retried later.");
         }
-        catch (InvalidDataException e)
+        catch (Exception e) when (e is not OperationCanceledException)
         {
+            // Whatever a server sends, it must not cost the player the packs that are there.
             MyDebug.LogError($"DownloadLevelsGzip failed for {pack.Label}; local levels are kept. {e.Message}");
         }
 

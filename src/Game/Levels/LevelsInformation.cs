@@ -36,7 +36,7 @@ public sealed class LevelsInformation
             var information = new LevelsInformation(entries.EnumerateArray().Select(ReadEntry).OfType<Entry>());
             return information.Entries.Count > 0 ? information : null;
         }
-        catch (JsonException e)
+        catch (Exception e) when (e is JsonException or InvalidOperationException)
         {
             MyDebug.Verbose($"Failed to parse LevelsInformation; a fallback will be used. {e.Message}");
             return null;

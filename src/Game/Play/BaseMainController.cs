@@ -118,7 +118,9 @@ public abstract class BaseMainController : BaseController, IKeyTarget
         }
         else
         {
-            MyDebug.LogException(new InvalidDataException("Gameplay level data validation failed"), $"Level {number} was rejected before load. {error}");
+            // In the exception too: the context alone only reaches the crash report, not the log.
+            string context = $"Level {number} was rejected before load. {error}";
+            MyDebug.LogException(new InvalidDataException($"Gameplay level data validation failed. {context}"), context);
         }
 
         RunWhileEnabled(LeaveWithProblemAsync);

@@ -98,6 +98,22 @@ public sealed class LevelLoadTests : IDisposable
         Assert.Single(_rig.Complaints, line => line.Contains("MainLevels", StringComparison.Ordinal));
     }
 
+    [Theory]
+    [InlineData("LevelsInformation.txt", """{"Informations":[{"Lable":"\ud800","Version":51}]}""")]
+    [InlineData("MainLevels.json.gz", """{"Levels":{"1":{"Name":"\ud800"}}}""")]
+    public void An_answer_that_parses_but_is_no_valid_Unicode_does_not_fail_the_load(string file, string json)
+    {
+        StoreOldPacks();
+        _rig.Offer(51, Archive("old", 250));
+        byte[] bytes = Encoding.UTF8.GetBytes(json);
+        _rig.Machine.Network.Answer(file, 200, file.EndsWith(".gz", StringComparison.Ordinal) ? Gzip(bytes) : bytes);
+
+        _rig.Start();
+
+        Assert.Equal(("old", 250), _rig.MainPack());
+        Assert.Equal(50, StoredVersion);
+    }
+
     [Fact]
     public void A_main_pack_with_a_gap_in_its_numbers_is_refused()
     {
@@ -241,13 +257,32 @@ public sealed class LevelLoadTests : IDisposable
         Assert.Equal("English", _rig.Levels.GetDailyLevel()!.Language);
     }
 
-    [Fact]
-    public void A_chunk_that_is_lost_during_play_is_rebuilt_from_the_archive()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_chunk_that_is_lost_or_emptied_during_play_is_rebuilt_from_the_archive(bool emptied)
     {
         StoreOldPacks();
-        File.Delete(Path.Combine(_rig.Folder, "MainLevels_0201_0300.json"));
+        string chunk = Path.Combine(_rig.Folder, "MainLevels_0201_0300.json");
+        File.Delete(chunk);
+        if (emptied)
+            File.WriteAllText(chunk, "");
 
         Assert.Equal(("old", 250), _rig.MainPack());
+    }
+
+    [Fact]
+    public void Only_the_three_chunks_used_last_stay_in_memory()
+    {
+        _rig.Offer(50, Archive("", 400));
+        _rig.Start();
+        foreach (int index in (int[])[100, 200, 0, 300])
+            _rig.Levels.GetMainLevel(index);
+
+        Directory.Delete(_rig.Folder, recursive: true);
+
+        int[] indices = [0, 200, 300, 100];
+        Assert.Equal([true, true, true, false], indices.Select(index => _rig.Levels.GetMainLevel(index)?.LevelNumber == index + 1));
     }
 
     [Fact]

@@ -71,15 +71,18 @@ internal sealed class LevelStorageService
         return Remember(start, chunk);
     }
 
-    /// <summary>The chunk of a level, at once. A lost file is built anew first, unless a job is at work on the files.</summary>
+    /// <summary>The chunk of a level, at once. A lost or damaged file is built anew, unless a job is at work on the files.</summary>
     public LevelPack? LoadMainLevelsChunk(int index, LevelsAsset main)
     {
         int start = MainLevelsChunks.StartOf(index);
-        if (_cachedChunks.TryGetValue(start, out LevelPack? cached))
-            return Remember(start, cached);
+        string path = _chunks.PathOf(start);
+        if ((_cachedChunks.GetValueOrDefault(start) ?? (File.Exists(path) ? ReadChunk(start) : null)) is { } chunk)
+            return Remember(start, chunk);
 
-        if (!File.Exists(_chunks.PathOf(start)) && _jobs.CurrentCount > 0)
+        if (_jobs.CurrentCount > 0)
         {
+            // Without an archive to rebuild from, the gap makes the next load split the built-in pack again.
+            _folder.Disk.TryDelete(path);
             try
             {
                 using StagedPack? staged = StageStoredMainPack(main);

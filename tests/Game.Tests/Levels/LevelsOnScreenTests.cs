@@ -1,0 +1,57 @@
+using System.Text;
+using Quorvanta.Game.Levels;
+using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Shell;
+using Quorvanta.Game.Tests.Play;
+using Quorvanta.Headless;
+
+namespace Quorvanta.Game.Tests.Levels;
+
+public sealed class LevelsOnScreenTests
+{
+    [Fact]
+    public void A_newcomer_whose_disk_takes_no_level_file_chooses_Turkish_and_wins_the_first_level()
+    {
+        using var machine = new TestMachine();
+        Directory.CreateDirectory(machine.DataFolder);
+
+        // A file in the place of a folder refuses every write, as a full disk does.
+        foreach (string language in (string[])["Persian", "Turkish"])
+            File.WriteAllText(Path.Combine(machine.DataFolder, language), "");
+        using var game = HeadlessGame.Launch(machine);
+
+        game.WaitFor("SelectLanguage/Turkish");
+        game.Advance(1);
+        game.Tap("SelectLanguage/Turkish");
+        game.WaitFor("Main/Row");
+        game.Advance(2);
+        game.Swipe("KAŞ");
+        game.Swipe("AŞK");
+        game.Advance(1);
+
+        Assert.Equal("KAŞ AŞK", game.Grid);
+        game.WaitFor("Win/Next");
+        Assert.Equal(1, Prefs.UnlockedLevel);
+        Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void The_stand_in_for_a_broken_level_is_not_played_and_the_log_names_the_level()
+    {
+        string pack = Encoding.UTF8.GetString(LevelsRig.Pack("", Enumerable.Range(1, 20)))
+            .Replace("\"LevelNumber\":8,", "\"LevelNumber\":[],", StringComparison.Ordinal);
+        using HeadlessGame game = PlayScreen.Open(7);
+        game.Machine.Network.Answer("MainLevels.json.gz", 200, LevelsRig.Gzip(Encoding.UTF8.GetBytes(pack)));
+        LevelsManager.Instance.ResetMainLevelsVersion();
+        game.Restart();
+        game.EnterLevel();
+
+        game.FinishLevel();
+        game.Advance(3);
+        game.Tap("Win/Next");
+        game.EnterLevel();
+        game.AdvanceUntil(() => game.Get<IUiManager>().CurrentMain == "Home", mostSeconds: 5);
+
+        Assert.Contains(game.Errors, error => error.Contains("Level 8 was rejected", StringComparison.Ordinal));
+    }
+}
