@@ -111,8 +111,8 @@ public sealed class App : IDisposable
             if (_queue.HasWork || (!IsPaused && (_isBusy || Tweens.HasFiniteTweens || Waits.CountsFrames || Lifecycle.HasStartsDue)))
                 return full;
 
-            // Drifting petals and a breathing button look the same at half the rate.
-            TimeSpan pace = !IsPaused && (_hasDrawn || Tweens.HasTweens) ? AmbientInterval : RestInterval;
+            // Drifting petals and a breathing button look the same at half the rate, and nobody watches a window in the background.
+            TimeSpan pace = !IsPaused && HasFocus && (_hasDrawn || Tweens.HasTweens) ? AmbientInterval : RestInterval;
             return TimeSpan.FromSeconds(Math.Clamp(Waits.SecondsToNextDelay, full.TotalSeconds, Math.Max(pace.TotalSeconds, full.TotalSeconds)));
         }
     }

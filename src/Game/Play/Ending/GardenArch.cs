@@ -24,7 +24,9 @@ public sealed record GardenArch(SKColor Accent, SKColor Sky) : Painting
 
         float top = WindowInset * 1.15f;
         using SKPath window = TileShapes.Arch(box.Left + WindowInset, box.Top + top, box.Width - 2 * WindowInset, WindowFoot - top, spring: 0.47f);
-        canvas.Fill(window, Sky, Tokens.Color.PaperLow);
+
+        // Only the sky's hue: the winter night, merely thinned with white, would be grey.
+        canvas.Fill(window, SKColor.FromHsl(Sky.Hue, 62, 80), Tokens.Color.PaperLow);
         canvas.Save();
         canvas.ClipPath(window, antialias: true);
         new Halo(Tokens.Color.White).Paint(canvas, SKRect.Create(box.MidX - 230, box.Top + 60, 460, 460));

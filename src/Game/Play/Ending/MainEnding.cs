@@ -70,7 +70,7 @@ public sealed class MainEnding : Component
         _goToMenu = _shownInterstitialAd = false;
         _isCurrentLevel = Prefs.IsEligibleForLevelReward;
         SeasonTokens season = ThemeHandler.Season;
-        _arch.Painting = new GardenArch(season.Accent.Top, season.SkyTop.Mix(Tokens.Color.White, 0.62f));
+        _arch.Painting = new GardenArch(season.Accent.Top, season.SkyTop);
         _title.Localize(LocalizeStringKey.Gameplay.EndingTitle, Level);
         _coins.ResetScore();
         _trophy.ResetScore();
