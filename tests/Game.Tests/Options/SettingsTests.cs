@@ -80,6 +80,17 @@ public sealed class SettingsTests : IDisposable
         Assert.Equal(("LoginPanel", true), (ui.CurrentPanelView!.ViewName, settings.IsOpen));
     }
 
+    [Fact]
+    public void Closing_clicks_once()
+    {
+        Open();
+        int before = _game.App.Audio.Played.Count;
+
+        _game.Tap("Settings/Close");
+
+        Assert.Equal(before + 1, _game.App.Audio.Played.Count);
+    }
+
     private void Open()
     {
         _game.Advance(1);

@@ -51,6 +51,7 @@ public sealed class Panel : Component
 
         if (Object.Find<UiPanel>() is { } view)
         {
+            CloseButton.Object.Add<MyButton>();
             view.BackButton = CloseButton.Button;
             CloseButton.Button.AddHandler(view.Hide);
         }
