@@ -1,4 +1,5 @@
 using System.Net;
+using Quorvanta.Services.Backend;
 using Quorvanta.Services.Configuration;
 using Quorvanta.Services.Levels;
 
@@ -16,6 +17,8 @@ public sealed class LocalServices(ServiceContext context)
         new ConfigurationEndpoint(context),
         new LevelsEndpoint(context),
         new ProbeEndpoint(),
+        new SignInEndpoint(context),
+        new EventsEndpoint(context),
     ];
 
     /// <summary>Puts an endpoint in front of the others, to script a party's answers.</summary>

@@ -1,10 +1,12 @@
 using Quorvanta.Engine.Storage;
 using Quorvanta.Headless;
+using Quorvanta.Services;
 
 // Runs the game on a real store, for tests that kill it: <command> <data folder>.
 Action<HeadlessGame>? command = args.FirstOrDefault() switch
 {
     EndlessRewards.Command => EndlessRewards.Run,
+    EventBurst.Command => EventBurst.Run,
     _ => null,
 };
 if (command is null || args.Length != 2)
@@ -21,6 +23,8 @@ new Thread(() =>
 }) { IsBackground = true }.Start();
 
 var machine = new TestMachine { DataFolder = args[1], Medium = new SqliteMedium(args[1], Console.Error.WriteLine) };
+machine.Settings.WithFile(Path.Combine(machine.DataFolder, Settings.FileName), Console.Error.WriteLine);
+machine.Adjust = options => options with { HttpHandler = new InProcessHandler(machine.Services, () => new SocketsHttpHandler()) };
 using var game = HeadlessGame.StartEmpty(machine);
 command(game);
 game.Quit();

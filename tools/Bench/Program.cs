@@ -14,4 +14,5 @@ WindowBench.Run(Path.GetFullPath(program));
 FrameBench.Run();
 MapBench.Run();
 LevelBench.Run();
+EventBench.Run();
 return 0;

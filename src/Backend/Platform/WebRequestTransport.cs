@@ -20,7 +20,7 @@ public sealed class WebRequestTransport(HttpClient http, TimeProvider time) : IN
             cancellation.ThrowIfCancellationRequested();
             return new NorvekHttpResponse((long)answer.StatusCode, HeadersOf(answer), body);
         }
-        catch (Exception e) when (e is OperationCanceledException or HttpRequestException or InvalidDataException)
+        catch (Exception e) when (e is OperationCanceledException or HttpRequestException or IOException or InvalidDataException)
         {
             cancellation.ThrowIfCancellationRequested();
             string reason = e is OperationCanceledException ? "Request timeout" : e.Message;
