@@ -16,18 +16,29 @@ public sealed class AdManager : Component
 
     private IInternetConnectivityService _connectivity = null!;
 
-    /// <summary>Raised when the readiness of rewarded ads may have changed, which so far it never does.</summary>
-    public event Action<bool>? OnReadyRewardedAd { add { } remove { } }
+    /// <summary>Raised when the readiness of rewarded ads may have changed.</summary>
+    public event Action<bool>? OnReadyRewardedAd;
 
-    /// <summary>Raised when a rewarded ad has earned its reward, which so far none does.</summary>
-    public event Action? OnRewardedAdShown { add { } remove { } }
+    /// <summary>Raised when a rewarded ad has earned its reward.</summary>
+    public event Action? OnRewardedAdShown;
+
+    /// <summary>The game itself connects none yet.</summary>
+    public IAdService? Network
+    {
+        get;
+        set
+        {
+            field = value;
+            OnReadyRewardedAd?.Invoke(RewardAdIsReady());
+        }
+    }
 
     /// <summary>The player has bought the removal of interstitials and banners. Rewarded videos stay.</summary>
     public bool IsRemovedAds => App.Current.Store.Plain.GetBool(AdsRemovedKey);
 
     public bool HasInternetConnection => _connectivity is { FirstChecked: true, ConnectToAnyNetwork: true };
 
-    public bool CanShowInterstitialAd => false;
+    public bool CanShowInterstitialAd => !IsRemovedAds && Network?.IsInterstitialAdLoaded() == true;
 
     public int InterstitialAdShownAtDay => Prefs.InterstitialAdShownAtDay;
 
@@ -45,7 +56,7 @@ public sealed class AdManager : Component
 
     public void Construct(IInternetConnectivityService connectivity) => _connectivity = connectivity;
 
-    public bool RewardAdIsReady() => false;
+    public bool RewardAdIsReady() => Network?.IsRewardedAdLoaded() == true;
 
     public bool CanShowInGameRewardVideo() => CanShowRewardVideo && RemainingInGameRewardVideo > 0;
 
@@ -56,11 +67,21 @@ public sealed class AdManager : Component
     }
 
     public void ShowRewardedAd(
-        string placement, Action? onOpened = null, Action? onClosed = null, Action? onRewarded = null, Action? onFailure = null) =>
-        onFailure?.Invoke();
+        string placement, Action? onOpened = null, Action? onClosed = null, Action? onRewarded = null, Action? onFailure = null)
+    {
+        if (Network?.IsRewardedAdLoaded() == true)
+            Network.ShowRewardedAd(onOpened, onClosed, onRewarded + (() => OnRewardedAdShown?.Invoke()), onFailure);
+        else
+            onFailure?.Invoke();
+    }
 
-    public void ShowInterstitialAd(Action? onOpened = null, Action? onClosed = null, Action? onFailure = null, bool forceToShow = false) =>
-        onFailure?.Invoke();
+    public void ShowInterstitialAd(Action? onOpened = null, Action? onClosed = null, Action? onFailure = null, bool forceToShow = false)
+    {
+        if (Network?.IsInterstitialAdLoaded() == true)
+            Network.ShowInterstitialAd(onOpened, onClosed, onFailure);
+        else
+            onFailure?.Invoke();
+    }
 
     public void ShowBannerAd(Action? onOpened = null, Action? onFailure = null, bool resetIfShown = false) => onFailure?.Invoke();
 

@@ -27,6 +27,7 @@ public sealed class GameFlowDirector(
     private readonly List<LiveOpsModel> _liveOps = [];
     private readonly List<GiftModel> _remoteGifts = [];
     private readonly HashSet<string> _forcedGifts = [];
+    private readonly HashSet<FlowItemConfig> _opening = [];
     private LevelToRetrieveModel? _levelToRetrieve;
     private PushNotificationFlowModel? _pushNotification;
     private NotificationPrizeFlowModel? _notificationPrize;
@@ -217,14 +218,22 @@ public sealed class GameFlowDirector(
     private async Task<UiView?> ShowFlowAsync(FlowItemConfig flow)
     {
         UiView? view = null;
+        string screen = uiManager.CurrentMain;
+        // A double tap reports a flow twice, and the second showing would close the first as a lesson already seen.
+        if (!_opening.Add(flow))
+            return null;
+
         _isShowingFlow = true;
         try
         {
             await Wait.Seconds(ShowDelaySeconds, _alive.Token);
-            view = await OpenViewAsync(flow);
+            // The prompt of a screen that the player has left meanwhile waits for the next visit.
+            if (uiManager.CurrentMain == screen)
+                view = await OpenViewAsync(flow);
         }
         finally
         {
+            _opening.Remove(flow);
             if (view is null)
                 _isShowingFlow = false;
         }

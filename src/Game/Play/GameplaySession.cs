@@ -5,7 +5,9 @@ using Quorvanta.Game.Play.Wheel;
 
 namespace Quorvanta.Game.Play;
 
-/// <summary>Where the views of a play screen find each other. It also leads the active screen's swipes to its grid, and nowhere else.</summary>
+/// <summary>
+/// Where the views of a play screen find each other. It also leads the active screen's swipes to its grid, and nowhere else.
+/// </summary>
 public sealed class GameplaySession
 {
     private readonly List<(BaseMainController Owner, Component View)> _views = [];

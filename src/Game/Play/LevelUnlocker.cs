@@ -49,7 +49,8 @@ public static class LevelUnlocker
             ProductAnalytics.TrackProgressionUnlocked(level, milestone);
 
         bool isNewDepth = deepestBefore < reached && Prefs.HighestReportedProgressionMilestone < reached;
-        if (isNewDepth && reached % ProgressionMilestoneInterval == 0 && ProductAnalytics.TrackProgressionMilestoneReached(level, ProgressionMilestoneInterval))
+        if (isNewDepth && reached % ProgressionMilestoneInterval == 0
+            && ProductAnalytics.TrackProgressionMilestoneReached(level, ProgressionMilestoneInterval))
             Prefs.HighestReportedProgressionMilestone = reached;
     }
 }

@@ -66,7 +66,8 @@ public sealed class MainController : BaseMainController
         _uiButtons = Object.AddChild("Buttons").Stretch().Add(new UiButtons(BackButtonClicked));
         Object.Add(new MainExtraWord(_uiButtons.ExtraWordButton));
         _handTutorial = Object.AddChild("HandTutorial").Stretch().Add<HandTutorial>();
-        Object.Get<UiView>().OnStateChanged.Where(state => state == DisplayableLayoutStateEnum.Shown).Subscribe(_ => Initialize()).RegisterTo(WhileAlive);
+        Object.Get<UiView>().OnStateChanged.Where(state => state == DisplayableLayoutStateEnum.Shown).Subscribe(_ => Initialize())
+            .RegisterTo(WhileAlive);
     }
 
     protected override GameLevel? GetCurrentLevel() => LevelsManager.Instance.GetMainLevel(_level);
@@ -109,7 +110,8 @@ public sealed class MainController : BaseMainController
     }
 
     /// <summary>The game was closed between the last answer and the ending panel, which pays.</summary>
-    private void PayOwedPrize() => LevelPrize.PayIfOwed(_coinGrantFlow, levelNumber: GameState.UnlockedLevel, origin: null, showLater: false);
+    private void PayOwedPrize() =>
+        LevelPrize.PayIfOwed(_coinGrantFlow, levelNumber: GameState.UnlockedLevel, origin: null, showLater: false);
 
     private void Leave(string reason)
     {

@@ -2,7 +2,9 @@ using Quorvanta.Game.Look;
 
 namespace Quorvanta.Game.Play;
 
-/// <summary>A line that fades in over the play screen, stays a moment and fades out, without stopping the player as a toast would.</summary>
+/// <summary>
+/// A line that fades in over the play screen, stays a moment and fades out, without stopping the player as a toast would.
+/// </summary>
 public sealed class Notice : Component
 {
     private const float FadeSeconds = 0.3f;

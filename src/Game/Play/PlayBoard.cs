@@ -18,11 +18,11 @@ public sealed record PlayBoard(BaseWordRegion Grid, Pan Wheel, Fireworks Firewor
         SceneObject grid = screen.AddChild("Grid").Stretch(margin, GridTop, margin, GridFoot);
         Pan wheel = AboveFoot("Wheel", Tokens.Wheel.Center.Y).Add<Pan>();
 
-        // Where the player is looking, and behind the bubble, which may be needed again before they have gone.
+        // Where the player is looking, and behind the bubble, which may be needed again before the notice has gone.
         Notice notice = AboveFoot("Notice", Tokens.Wheel.PreviewCenter.Y).Add<Notice>();
-        Compliment compliment = AboveFoot("Compliment", Tokens.Wheel.PreviewCenter.Y - 8).Add<Compliment>();
         TextPreview preview = AboveFoot("Preview", Tokens.Wheel.PreviewCenter.Y).Add<TextPreview>();
-        swipeArea.Add(new LineDrawer(wheel, preview));
+        LineDrawer drawer = swipeArea.Add(new LineDrawer(wheel, preview));
+        Compliment compliment = AboveFoot("Compliment", Tokens.Wheel.PreviewCenter.Y - 8).Add(new Compliment(drawer));
         BaseWordRegion region = grid.Add(createGrid(new GridVoices(preview, compliment, notice)));
         return new PlayBoard(region, wheel, screen.AddChild("Fireworks").Stretch().Add<Fireworks>());
 

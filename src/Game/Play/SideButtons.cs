@@ -3,7 +3,9 @@ using Quorvanta.Game.Look;
 
 namespace Quorvanta.Game.Play;
 
-/// <summary>The look and place of the buttons around the wheel. The tutorial's copies are made by the same calls, so they lie exactly on top.</summary>
+/// <summary>
+/// The look and place of the buttons around the wheel. The tutorial's copies are made by the same calls, so they lie exactly on top.
+/// </summary>
 public static class SideButtons
 {
     private const float Inset = 104;
@@ -18,7 +20,8 @@ public static class SideButtons
         public FaceButton AddShuffleButton() =>
             Add(stage, "Button-Shuffle", Icons.Shuffle, ButtonLook.White).At(Anchor.BottomStart, Inset, LowerLine);
 
-        public FaceButton AddHintButton() => Add(stage, "Button-Hint", Icons.Hint, ButtonLook.Primary).At(Anchor.BottomEnd, -Inset, LowerLine);
+        public FaceButton AddHintButton() =>
+            Add(stage, "Button-Hint", Icons.Hint, ButtonLook.Primary).At(Anchor.BottomEnd, -Inset, LowerLine);
 
         public FaceButton AddSpecialRewardButton()
         {

@@ -49,7 +49,8 @@ public sealed class UiButtons(Action goBack) : Component
         SheetFrom(() => 5).AddHintButton().Object.Add<HintBtn>();
         SheetFrom(() => 3).AddShuffleButton().Object.Add<ShuffleButton>();
         CoinCounter.AddTo(SheetFrom(() => 2), shopFrom: "Gameplay");
-        SheetFrom(() => RemoteConfigController.Instance.AdsConfig.LevelToShowRewardedVideo).AddSpecialRewardButton().Object.Add<SpecialRewardAdButton>();
+        SheetFrom(() => RemoteConfigController.Instance.AdsConfig.LevelToShowRewardedVideo).AddSpecialRewardButton()
+            .Object.Add<SpecialRewardAdButton>();
     }
 
     protected override void OnEnabled()
@@ -65,7 +66,8 @@ public sealed class UiButtons(Action goBack) : Component
 
     // It fades as well: in a wide window there is no edge to hide behind.
     private Tween Slide(SceneObject sheet, Vector2 to, float alpha, float seconds, Ease ease) =>
-        Tween.Sequence().Join(sheet.MoveTo(to, seconds, ease)).Join(sheet.FadeTo(alpha, seconds, ease)).WithTarget(this).BoundTo(WhileEnabled);
+        Tween.Sequence().Join(sheet.MoveTo(to, seconds, ease)).Join(sheet.FadeTo(alpha, seconds, ease)).WithTarget(this)
+            .BoundTo(WhileEnabled);
 
     private IEnumerable<SceneObject> ShownSheets() => _sheets.Select(entry => entry.Sheet).Where(sheet => sheet.ActiveSelf);
 

@@ -14,7 +14,8 @@ public sealed class GridPlanTests
     [InlineData("333333344444445557", 400, 1000, 1, 18, 51.7, 119, 0)]
     [InlineData("88", 600, 600, 1, 2, 71.3, 0, 312)]
     [InlineData("345", 0, -5, 1, 3, 0, 0, 0)]
-    public void Rows_take_the_largest_cells_that_fit(string lengths, float width, float height, int columns, int rows, double cell, int firstX, int firstY)
+    public void Rows_take_the_largest_cells_that_fit(
+        string lengths, float width, float height, int columns, int rows, double cell, int firstX, int firstY)
     {
         var plan = new GridPlan(lengths.Select(digit => digit - '0'), new Vector2(width, height));
 

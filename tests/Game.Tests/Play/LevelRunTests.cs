@@ -30,6 +30,19 @@ public sealed class LevelRunTests
     }
 
     [Fact]
+    public void The_praise_for_the_last_row_makes_way_for_the_next_word()
+    {
+        using HeadlessGame game = PlayScreen.Open(30);
+        game.Swipe(game.Level.AnswerWords[^1]);
+        game.Advance(0.4);
+        Assert.True(game.Shows("Compliment"));
+
+        game.PressAt(game.WayOf(game.Level.MainWord)[0]);
+        game.Advance(0.15);
+        Assert.Equal((false, true), (game.Shows("Compliment"), game.Shows("Bubble")));
+    }
+
+    [Fact]
     public void A_short_miss_only_warns_and_the_third_real_miss_or_a_long_silence_nudges_the_hint()
     {
         using HeadlessGame game = PlayScreen.Open(30);
@@ -53,7 +66,8 @@ public sealed class LevelRunTests
     public void An_answer_keeps_its_own_spelling_when_the_wheel_spells_it_plainly(string language, char letter)
     {
         using HeadlessGame game = PlayScreen.Open(1, language);
-        int level = Enumerable.Range(20, 900).First(index => LevelsManager.Instance.GetMainLevel(index)!.AnswerWords.Any(word => word.Contains(letter)));
+        int level = Enumerable.Range(20, 900)
+            .First(index => LevelsManager.Instance.GetMainLevel(index)!.AnswerWords.Any(word => word.Contains(letter)));
         game.Press(Key.Escape);
         Prefs.UnlockedLevel = GameState.CurrentLevel = level;
         game.Await(game.Get<IUiManager>().ShowMain("Main"));
@@ -153,7 +167,8 @@ public sealed class LevelRunTests
         GameState.CurrentLevel = 2;
         game.Await(game.Get<IUiManager>().ShowMain("Main"));
         game.FinishLevel();
-        Assert.Equal((false, 0), (game.Shows("Win/Prizes/Coins"), ScoreHandler.LevelScoreDetails.CorrectWordScore - 50 * game.Level.AnswerWords.Sum(word => word.Length)));
+        Assert.False(game.Shows("Win/Prizes/Coins"));
+        Assert.Equal(50 * game.Level.AnswerWords.Sum(word => word.Length), ScoreHandler.LevelScoreDetails.CorrectWordScore);
         GameState.CurrentLevel = 29;
         game.Await(game.Get<IUiManager>().ShowMain("Main"));
         game.Advance(2);
@@ -170,7 +185,8 @@ public sealed class LevelRunTests
         using HeadlessGame game = PlayScreen.Open(1, prepare: () => Prefs.LevelProgressToJson = new LevelProgress
         {
             Level = 1,
-            LineWordProgresses = [new() { MainWord = "ACT", GuessedLetterFormation = "111" }, new() { MainWord = "CAT", GuessedLetterFormation = "111" }],
+            LineWordProgresses =
+                [new() { MainWord = "ACT", GuessedLetterFormation = "111" }, new() { MainWord = "CAT", GuessedLetterFormation = "111" }],
         }.ToJson());
 
         Assert.True(game.Shows("Level 1 complete"));
@@ -217,6 +233,7 @@ public sealed class LevelRunTests
 
         Assert.Equal(2, Uploads());
 
-        int Uploads() => game.Machine.Network.Requests.Count(address => address.AbsolutePath.EndsWith("developers/datalake/words/", StringComparison.Ordinal));
+        int Uploads() => game.Machine.Network.Requests.Count(
+            address => address.AbsolutePath.EndsWith("developers/datalake/words/", StringComparison.Ordinal));
     }
 }

@@ -8,8 +8,8 @@ namespace Quorvanta.Game.Tests.Play;
 
 internal static class PlayScreen
 {
-    /// <summary>A player who has come this far and seen every tutorial, with the level's entrance over.</summary>
-    public static HeadlessGame Open(int levelNumber, string language = "English", Action? prepare = null)
+    /// <summary>A player who has come this far, with the level's entrance over.</summary>
+    public static HeadlessGame Open(int levelNumber, string language = "English", Action? prepare = null, bool seenTutorials = true)
     {
         HeadlessGame game = HeadlessGame.StartEmpty();
         game.Machine.Prepare = _ =>
@@ -18,7 +18,7 @@ internal static class PlayScreen
             Prefs.FirstAskLanguage = true;
             Prefs.SetPlayedGame();
             Prefs.UnlockedLevel = Prefs.LastPlayedLevel = levelNumber - 1;
-            foreach (string phase in Enum.GetNames<Phase>())
+            foreach (string phase in seenTutorials ? Enum.GetNames<Phase>() : [])
                 Prefs.SetSeenTutorial(phase);
             prepare?.Invoke();
         };
@@ -31,7 +31,8 @@ internal static class PlayScreen
     {
         /// <summary>The grid as the player reads it, with a dot for each empty cell.</summary>
         public string Grid => string.Join(' ', game.FindAll("Main/Row").Select(row => string.Concat(
-            row.FindInChildren<Cell>().Select(cell => cell.Object.FindInChildren<Text>().First().Value is { Length: > 0 } letter ? letter : "."))));
+            row.FindInChildren<Cell>()
+                .Select(cell => cell.Object.FindInChildren<Text>().First().Value is { Length: > 0 } letter ? letter : "."))));
 
         public IEnumerable<string> Sounds => game.App.Audio.Played.Select(sound => sound.Name);
 
@@ -46,7 +47,8 @@ internal static class PlayScreen
         public string Nonsense(int letters)
         {
             GameLevel level = game.Level;
-            return Enumerable.Range(0, 100).Select(seed => new string([.. level.MainWord.OrderBy(letter => (letter * 31 + seed * 17) % (seed + 7))])[..letters])
+            return Enumerable.Range(0, 100)
+                .Select(seed => new string([.. level.MainWord.OrderBy(letter => (letter * 31 + seed * 17) % (seed + 7))])[..letters])
                 .First(word => !level.AnswerWords.Concat(level.ExtraWords).Contains(word));
         }
     }

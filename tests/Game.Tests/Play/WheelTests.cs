@@ -21,7 +21,8 @@ public sealed class WheelTests
         game.Release();
 
         Assert.Equal("... CAT", game.Grid);
-        Assert.Equal([1.2f, 1.4f, 1.6f], game.App.Audio.Played.Where(sound => sound.Name == "Letter").Select(sound => MathF.Round(sound.Pitch, 1)));
+        Assert.Equal(
+            [1.2f, 1.4f, 1.6f], game.App.Audio.Played.Where(sound => sound.Name == "Letter").Select(sound => MathF.Round(sound.Pitch, 1)));
     }
 
     [Fact]

@@ -23,7 +23,8 @@ public sealed record GardenArch(SKColor Accent, SKColor Sky) : Painting
         canvas.Stroke(line, Tokens.Color.PaperLine, 3);
 
         float top = WindowInset * 1.15f;
-        using SKPath window = TileShapes.Arch(box.Left + WindowInset, box.Top + top, box.Width - 2 * WindowInset, WindowFoot - top, spring: 0.47f);
+        using SKPath window =
+            TileShapes.Arch(box.Left + WindowInset, box.Top + top, box.Width - 2 * WindowInset, WindowFoot - top, spring: 0.47f);
 
         // Only the sky's hue: the winter night, merely thinned with white, would be grey.
         canvas.Fill(window, SKColor.FromHsl(Sky.Hue, 62, 80), Tokens.Color.PaperLow);

@@ -49,7 +49,8 @@ public sealed class MainEnding : Component
         _arch = card.Add<Painted>();
         _bird = card.AddLargePicture("rose-and-nightingale", 660, 513).Docked(Anchor.Top, 0, 130).Object;
         _sparks = card.AddChild("Sparks").At(Anchor.Top, 0, 300).Sized(420, 200).Add(new Particles(Sparks.Combo));
-        card.AddBand("Praise", LocalizeStringKey.Gameplay.Compliment01, height: 132).At(Anchor.Top, 0, GardenArch.WindowFoot + 8).MinWidth = 560;
+        card.AddBand("Praise", LocalizeStringKey.Gameplay.Compliment01, height: 132)
+            .At(Anchor.Top, 0, GardenArch.WindowFoot + 8).MinWidth = 560;
         _difficulty = card.AddBand("Difficulty", null, height: 72).At(Anchor.Top, 0, 96);
         _difficulty.MinWidth = 240;
         _title = card.AddLabel("Title", null, Tokens.Type.ButtonSmall, Tokens.Color.InkSoft).At(Anchor.Top, 0, 718).Sized(680, 60);
@@ -62,7 +63,8 @@ public sealed class MainEnding : Component
         _next = AddWayOn(card, "Next", LocalizeStringKey.Common.Continue, Icons.Next, NextClick);
         _reward = AddWayOn(card, "SeasonReward", LocalizeStringKey.Common.ClaimReward, Icons.Gift, () => LeaveTo("Chapter"));
         CoinCounter.AddTo(Object).Object.Add<FadeUiAnimation>();
-        Object.Get<UiView>().OnStateChanged.Where(state => state == DisplayableLayoutStateEnum.Shown).Subscribe(_ => Show()).RegisterTo(WhileAlive);
+        Object.Get<UiView>().OnStateChanged.Where(state => state == DisplayableLayoutStateEnum.Shown).Subscribe(_ => Show())
+            .RegisterTo(WhileAlive);
     }
 
     protected override void OnEnabled()

@@ -36,12 +36,13 @@ public sealed class SeasonProgressBar : Component
 
     public void SetProgress(float currentProgress, int maxProgress)
     {
-        _progressText.Value = LocalizationUtils.GetLocalizedStringWithParameters(LocalizeStringKey.Common.ProgressFormat, (int)currentProgress, maxProgress);
+        _progressText.Value =
+            LocalizationUtils.GetLocalizedStringWithParameters(LocalizeStringKey.Common.ProgressFormat, (int)currentProgress, maxProgress);
         _bar.Value = currentProgress / maxProgress;
     }
 
     public Tween SetProgressBarWithPositiveFeedback(int currentProgress, int maxProgress) =>
-        Tween.Float(0, currentProgress, Tokens.Motion.CountUp.Seconds, progress => SetProgress(progress, maxProgress), Tokens.Motion.CountUp.Ease)
+        Tween.Float(0, currentProgress, Tokens.Motion.CountUp.Seconds, done => SetProgress(done, maxProgress), Tokens.Motion.CountUp.Ease)
             .WithTarget(this).BoundTo(WhileEnabled);
 
     protected override void Build()
@@ -49,7 +50,8 @@ public sealed class SeasonProgressBar : Component
         const float TextLine = -32;
         _bar = Object.AddProgressBar("Bar", 0).Sized(0, 44).At(Anchor.Centre, 0, 28);
         _bar.Object.StretchWidth(end: GiftSize * 0.7f);
-        Caption = Object.AddLabel("Caption", null, Tokens.Type.Number with { Size = 36 }, Tokens.Color.InkSoft, TextAlignment.Start).At(Anchor.Centre, 0, TextLine);
+        Caption = Object.AddLabel("Caption", null, Tokens.Type.Number with { Size = 36 }, Tokens.Color.InkSoft, TextAlignment.Start)
+            .At(Anchor.Centre, 0, TextLine);
         Caption.Object.StretchWidth(end: GiftSize + 170);
         _progressText = Object.AddLabel("Progress", null, Tokens.Type.Number with { Size = 34 }, alignment: TextAlignment.End)
             .Sized(160, 48).Docked(Anchor.End, -GiftSize - Tokens.Space.Xs, TextLine);

@@ -32,7 +32,8 @@ public abstract class BaseExtraWord(FaceButton star) : GameplayView
         {
             Session.HintButton?.ManageHintForUser();
             if (!grid.Voices.Notice.IsShowing)
-                grid.Voices.Notice.Show(LocalizationUtils.GetLocalizedString(LocalizeStringKey.Tutorial.ExtraWordToastDescription), MessageHoldSeconds);
+                grid.Voices.Notice.Show(
+                    LocalizationUtils.GetLocalizedString(LocalizeStringKey.Tutorial.ExtraWordToastDescription), MessageHoldSeconds);
             return false;
         }
 
@@ -89,7 +90,8 @@ public abstract class BaseExtraWord(FaceButton star) : GameplayView
 
         // Slow at first, so that the word can be read.
         Tween.Sequence()
-            .Append(flying.MoveWorldTo(star.Object.WorldCentre, FlightSeconds, Ease.InBack)).Join(flying.ScaleTo(0.3f, FlightSeconds, Ease.InCubic))
+            .Append(flying.MoveWorldTo(star.Object.WorldCentre, FlightSeconds, Ease.InBack))
+            .Join(flying.ScaleTo(0.3f, FlightSeconds, Ease.InCubic))
             .AppendCallback(UpdateUi)
             .Append(flying.FadeTo(0, 0.3f, Ease.OutExpo))
             .WithTarget(flying).OnComplete(flying.Destroy);

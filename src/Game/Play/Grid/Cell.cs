@@ -5,7 +5,9 @@ using Quorvanta.Game.Shell;
 
 namespace Quorvanta.Game.Play.Grid;
 
-/// <summary>One letter of an answer: bare clay, clay with a hinted letter, or glazed. <see cref="IsShown"/> never waits for the motion.</summary>
+/// <summary>
+/// One letter of an answer: bare clay, clay with a hinted letter, or glazed. <see cref="IsShown"/> never waits for the motion.
+/// </summary>
 public sealed class Cell(string letter) : Component
 {
     private const float FlightSeconds = 0.35f;
@@ -56,7 +58,8 @@ public sealed class Cell(string letter) : Component
 
     /// <summary>For a row that hints have completed: nothing flies, the glaze just runs over it.</summary>
     public void GlazeInPlace(float delay) =>
-        _glaze.FadeTo(1, Tokens.Motion.Glaze.Seconds, Tokens.Motion.Glaze.Ease).Delayed(delay).OnStart(() => _text.Color = ThemeHandler.Season.Accent.Text);
+        _glaze.FadeTo(1, Tokens.Motion.Glaze.Seconds, Tokens.Motion.Glaze.Ease).Delayed(delay)
+            .OnStart(() => _text.Color = ThemeHandler.Season.Accent.Text);
 
     /// <summary>The glazed tile waits at a point of the world, then flies here and lands.</summary>
     public void Animate(Vector2 from, float delay, Action? onCompleteShow)

@@ -1,11 +1,12 @@
 using Quorvanta.Game.Localization;
 using Quorvanta.Game.Look;
+using Quorvanta.Game.Play.Wheel;
 using Quorvanta.Game.Utilities;
 
 namespace Quorvanta.Game.Play.Grid;
 
 /// <summary>A word of praise that springs up over the garden.</summary>
-public sealed class Compliment : Component
+public sealed class Compliment(LineDrawer drawer) : Component
 {
     private static readonly LocalizeKey[] Praises =
     [
@@ -14,13 +15,15 @@ public sealed class Compliment : Component
     ];
 
     private Band _band = null!;
+    private Tween? _praise;
 
     public void ShowRandom()
     {
         if (Tween.IsRunning(Object))
             return;
         _band.Label.Value = LocalizationUtils.GetLocalizedString(Praises.GetRandom());
-        Tween.Sequence().Append(Object.ScaleTo(1, 0.3f, Ease.OutBack)).AppendInterval(0.7f).Append(Object.ScaleTo(0, 0.3f, Ease.InQuad))
+        _praise = Tween.Sequence()
+            .Append(Object.ScaleTo(1, 0.3f, Ease.OutBack)).AppendInterval(0.7f).Append(Object.ScaleTo(0, 0.3f, Ease.InQuad))
             .WithTarget(Object).BoundTo(WhileEnabled);
     }
 
@@ -32,4 +35,14 @@ public sealed class Compliment : Component
     }
 
     protected override void OnEnabled() => Object.Scale = Vector2.Zero;
+
+    // It covers the bubble, so it makes way as soon as the next word begins.
+    protected override void Update()
+    {
+        if (drawer.CurrentIndexes.Count == 0 || _praise is not { IsActive: true })
+            return;
+
+        _praise.Kill();
+        Object.ScaleTo(0, 0.1f, Ease.InQuad).BoundTo(WhileEnabled);
+    }
 }

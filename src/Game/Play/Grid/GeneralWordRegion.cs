@@ -87,6 +87,6 @@ public abstract class GeneralWordRegion(GridVoices voices) : GameplayView
         _tray.SetActive(Plan.NumCol == 1 && block.Top >= TrayRoom && block.Left >= TrayRoom);
     }
 
-    protected void ShowWordLenLimitMessage() =>
-        Voices.Notice.Show(LocalizationUtils.GetLocalizedStringWithParameters(LocalizeStringKey.Gameplay.WordLimitInfo, WordLenghtLimit), WarningHoldSeconds);
+    protected void ShowWordLenLimitMessage() => Voices.Notice.Show(
+        LocalizationUtils.GetLocalizedStringWithParameters(LocalizeStringKey.Gameplay.WordLimitInfo, WordLenghtLimit), WarningHoldSeconds);
 }

@@ -43,7 +43,8 @@ public sealed class LineWord(string answer) : Component
     {
         if (IsShown)
             return;
-        string formation = GameplayDataValidator.NormalizeLetterFormation(progress.GuessedLetterFormation, _cells.Count, progress.LetterGuessedCount);
+        string formation =
+            GameplayDataValidator.NormalizeLetterFormation(progress.GuessedLetterFormation, _cells.Count, progress.LetterGuessedCount);
         foreach (Cell cell in _cells.Where((_, i) => formation[i] == '1'))
             cell.ShowText();
         if (IsShown)

@@ -82,7 +82,8 @@ public sealed class WordTelemetry : Component
             return;
 
         string body = new JsonObject { ["data"] = Signer.GetJWT(payload) }.ToJsonString();
-        await App.Current.Http.PostAsync(webApi + "developers/datalake/words/", Encoding.UTF8.GetBytes(body), "application/json", UploadTimeout);
+        await App.Current.Http.PostAsync(
+            webApi + "developers/datalake/words/", Encoding.UTF8.GetBytes(body), "application/json", UploadTimeout);
         batch.StartedAt = Now;
     }
 

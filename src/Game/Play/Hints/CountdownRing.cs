@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvanta.Game.Play.Hints;
 
-/// <summary>A gold arc that runs down to the top.</summary>
+/// <summary>A red arc that runs down to the top.</summary>
 public sealed class CountdownRing : Graphic
 {
     private const float Thickness = 7;
@@ -20,7 +20,7 @@ public sealed class CountdownRing : Graphic
 
     protected override void Draw(SKCanvas canvas)
     {
-        _paint.Color = Faded(Tokens.Color.Saffron);
+        _paint.Color = Faded(Tokens.Color.Pomegranate);
         canvas.DrawArc(Object.Rect, -90, 360 * Share, useCenter: false, _paint);
     }
 

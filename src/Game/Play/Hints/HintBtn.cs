@@ -109,10 +109,13 @@ public sealed class HintBtn : NotificationButton
         Tween.KillAll(this, complete: true);
         float restingY = Object.Position.Y;
         Tween.Sequence()
-            .Append(Object.MoveYTo(restingY - 52, 0.2f, Ease.OutSine)).Join(Object.ScaleTo(1.16f, 0.2f, Ease.OutBackBy(1.2f))).Join(_glow.FadeTo(1, 0.18f))
-            .Append(Object.ShakeRotation(10, 0.26f, vibrato: 10, randomness: 45)).Join(Object.PunchScale(0.14f, 0.26f, vibrato: 4, elasticity: 0.35f))
+            .Append(Object.MoveYTo(restingY - 52, 0.2f, Ease.OutSine)).Join(Object.ScaleTo(1.16f, 0.2f, Ease.OutBackBy(1.2f)))
+            .Join(_glow.FadeTo(1, 0.18f))
+            .Append(Object.ShakeRotation(10, 0.26f, vibrato: 10, randomness: 45))
+            .Join(Object.PunchScale(0.14f, 0.26f, vibrato: 4, elasticity: 0.35f))
             .AppendInterval(0.08f)
-            .Append(Object.MoveYTo(restingY, 0.22f, Ease.InOutSine)).Join(Object.ScaleTo(1, 0.22f, Ease.InOutSine)).Join(_glow.FadeTo(0, 0.22f))
+            .Append(Object.MoveYTo(restingY, 0.22f, Ease.InOutSine)).Join(Object.ScaleTo(1, 0.22f, Ease.InOutSine))
+            .Join(_glow.FadeTo(0, 0.22f))
             .WithTarget(this);
     }
 }

@@ -19,6 +19,7 @@ public sealed class RewardAdHintBtn : Component, IFlowLayer
     private IFlowDirector _flowDirector = null!;
     private FaceButton _button = null!;
     private CountdownRing _ring = null!;
+    private UiView? _tutorial;
     private Action? _onActionReward;
     private float _displayTime;
     private bool _isAdPlaying;
@@ -46,16 +47,11 @@ public sealed class RewardAdHintBtn : Component, IFlowLayer
     /// <summary>Stands above the tutorial that is on top now, for as long as that is open.</summary>
     public void SetLayerOrder(int layerId, int order)
     {
-        if (_uiManager.CurrentPanelView is not { } tutorial)
-            return;
+        _tutorial = _uiManager.CurrentPanelView;
         Object.Sorting = new Sorting(layerId, order);
-        RunWhileAlive(async destroyed =>
-        {
-            await Wait.Until(() => !tutorial.IsOpen || Object.Sorting is null, destroyed);
-            Object.Sorting = null;
-            if (tutorial.IsOpen)
-                tutorial.Hide();
-        });
+        // The letter may have been found while the tutorial was on its way.
+        if (!IsActiveAndEnabled)
+            HideRewardAdHintTutorial();
     }
 
     protected override void Build()
@@ -67,12 +63,14 @@ public sealed class RewardAdHintBtn : Component, IFlowLayer
 
     protected override void OnResized()
     {
-        _button.Sized(Object.Width * 0.78f).At(Anchor.Centre, 0, -Object.Height * Tokens.Cell.Lip);
-        _ring.Sized(Object.Width * 0.9f).At(Anchor.Centre, 0, -Object.Height * Tokens.Cell.Lip / 2);
+        _button.Sized(Object.Width * 0.68f).At(Anchor.Centre, 0, -Object.Height * Tokens.Cell.Lip);
+        _ring.Sized(Object.Width * 0.82f).At(Anchor.Centre, 0, -Object.Height * Tokens.Cell.Lip / 2);
     }
 
     protected override void Update()
     {
+        if (_tutorial is { IsOpen: false })
+            HideRewardAdHintTutorial();
         if (!_isAdPlaying)
             _displayTime += App.Current.Time.Delta;
         _ring.Share = 1 - _displayTime / SecondsToExpire;
@@ -80,7 +78,12 @@ public sealed class RewardAdHintBtn : Component, IFlowLayer
             DisableButton();
     }
 
-    private void HideRewardAdHintTutorial() => Object.Sorting = null;
+    private void HideRewardAdHintTutorial()
+    {
+        if (_tutorial is { IsOpen: true })
+            _tutorial.Hide();
+        (_tutorial, Object.Sorting) = (null, null);
+    }
 
     private void RewardAdHintClicked()
     {
@@ -91,7 +94,9 @@ public sealed class RewardAdHintBtn : Component, IFlowLayer
             return;
         if (!_adManager.RewardAdIsReady())
         {
-            LocalizeKey reason = _adManager.HasInternetConnection ? LocalizeStringKey.Alert.GeneralProblemAlert : LocalizeStringKey.Alert.UnavailableNetworkAlert;
+            LocalizeKey reason = _adManager.HasInternetConnection
+                ? LocalizeStringKey.Alert.GeneralProblemAlert
+                : LocalizeStringKey.Alert.UnavailableNetworkAlert;
             _uiManager.ShowErrorToast(LocalizationUtils.GetLocalizedString(reason), ShowOrder.STACK).Forget();
             return;
         }

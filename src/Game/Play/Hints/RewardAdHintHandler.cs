@@ -2,6 +2,7 @@ using System.Globalization;
 using Quorvanta.Game.Ads;
 using Quorvanta.Game.Configuration;
 using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Shell;
 using Quorvanta.Game.Utilities;
 
 namespace Quorvanta.Game.Play.Hints;
@@ -11,6 +12,7 @@ public sealed class RewardAdHintHandler : Component
 {
     private const string DateFormat = "yyyy/M/d";
 
+    private IUiManager _uiManager = null!;
     private AdManager _adManager = null!;
     private GameplaySession _session = null!;
     private RewardedHintConfig _config = null!;
@@ -32,7 +34,8 @@ public sealed class RewardAdHintHandler : Component
         Prefs.NumberOfRvHintsUsedToday++;
     }
 
-    public void Construct(AdManager adManager, GameplaySession session) => (_adManager, _session) = (adManager, session);
+    public void Construct(IUiManager uiManager, AdManager adManager, GameplaySession session) =>
+        (_uiManager, _adManager, _session) = (uiManager, adManager, session);
 
     // At every level, since the screen may be kept across midnight.
     protected override void OnEnabled()
@@ -41,7 +44,7 @@ public sealed class RewardAdHintHandler : Component
         _timeFromLastHintAppear = 0;
         if (!IsLevelReached)
             return;
-        if (!DateTime.TryParseExact(Prefs.LastTimeUseRvHint, DateFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out DateTime last))
+        if (!DateTime.TryParseExact(Prefs.LastTimeUseRvHint, DateFormat, CultureInfo.InvariantCulture, default, out DateTime last))
             Prefs.LastTimeUseRvHint = Today.ToString(DateFormat, CultureInfo.InvariantCulture);
         else if (Today > last)
             Prefs.NumberOfRvHintsUsedToday = Prefs.LastLevelUseRvHint = 0;
@@ -49,7 +52,11 @@ public sealed class RewardAdHintHandler : Component
 
     protected override void Update()
     {
-        if (!MayOffer || (_timeFromLastHintAppear += App.Current.Time.Delta) <= _config.TimeBetweenHints || !_adManager.RewardAdIsReady())
+        if (!MayOffer || (_timeFromLastHintAppear += App.Current.Time.Delta) <= _config.TimeBetweenHints)
+            return;
+
+        // Behind a panel the offer would run out unseen, and its lesson would cover that panel.
+        if (_uiManager.IsPanelShowing || !_adManager.RewardAdIsReady())
             return;
         _timeFromLastHintAppear = 0;
         _session.MainWordRegion?.TurnALetterToRewardAdButtonHint();

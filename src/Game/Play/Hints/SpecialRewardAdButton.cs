@@ -26,7 +26,8 @@ public sealed class SpecialRewardAdButton : NotificationButton
 
     private bool CanShowRewardVideo => _adManager.RewardAdIsReady() && _adManager.CanShowInGameRewardVideo();
 
-    public void Construct(IUiManager uiManager, AdManager adManager, IInternetConnectivityService connectivity, ICoinGrantFlow coinGrantFlow) =>
+    public void Construct(
+        IUiManager uiManager, AdManager adManager, IInternetConnectivityService connectivity, ICoinGrantFlow coinGrantFlow) =>
         (_uiManager, _adManager, _connectivity, _coinGrantFlow) = (uiManager, adManager, connectivity, coinGrantFlow);
 
     public override void OnButtonClick()
@@ -74,7 +75,8 @@ public sealed class SpecialRewardAdButton : NotificationButton
         }
 
         ShowNotification(_adManager.RemainingInGameRewardVideo.ToString());
-        Object.ScaleTo(1.06f, Tokens.Motion.IdleBreath.Seconds / 4, Tokens.Motion.IdleBreath.Ease).Looped(kind: LoopKind.Yoyo).BoundTo(WhileEnabled);
+        Object.ScaleTo(1.06f, Tokens.Motion.IdleBreath.Seconds / 4, Tokens.Motion.IdleBreath.Ease).Looped(kind: LoopKind.Yoyo)
+            .BoundTo(WhileEnabled);
     }
 
     private void ShowRewardedVideo()

@@ -20,7 +20,8 @@ public static partial class ScoreHandler
 
         Prefs.WeeklyLegacyLocalScore = ClampWeeklyScore((long)GetLegacyLocalWeeklyTotalScore() + totalScore);
         DateTime now = TimeController.GetCurrentTime(DateTimeKind.Utc);
-        var entry = new WeeklyScoreModel { ClaimDateTime = now, Score = totalScore, WeekStartUtcTicks = LeaderboardCache.GetWeekStartUtc(now).Ticks };
+        long week = LeaderboardCache.GetWeekStartUtc(now).Ticks;
+        var entry = new WeeklyScoreModel { ClaimDateTime = now, Score = totalScore, WeekStartUtcTicks = week };
         Prefs.WeeklyTotalScoreOfAllLanguages = WeeklyScoreModel.ToJson([.. GetWeeklyScoreList(), entry]);
     }
 

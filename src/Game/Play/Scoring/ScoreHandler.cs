@@ -25,9 +25,11 @@ public static partial class ScoreHandler
 
     public static int GetCurrentLevelScore() => Math.Max(0, ScoreOfCurrentLevel);
 
-    public static void SetScoreForCorrectWord(int wordLength) => LevelScoreDetails.CorrectWordScore += Add(wordLength * Rules.MainWordCharScore);
+    public static void SetScoreForCorrectWord(int wordLength) =>
+        LevelScoreDetails.CorrectWordScore += Add(wordLength * Rules.MainWordCharScore);
 
-    public static void SetScoreForCorrectExtraWord(int wordLength) => LevelScoreDetails.ExtraWordScore += Add(wordLength * Rules.BonusWordCharScore);
+    public static void SetScoreForCorrectExtraWord(int wordLength) =>
+        LevelScoreDetails.ExtraWordScore += Add(wordLength * Rules.BonusWordCharScore);
 
     public static void SetScoreForComboBonus()
     {

@@ -14,10 +14,12 @@ public sealed partial class WeeklyScoreModel
     /// <summary>0 in entries older than this member.</summary>
     public long WeekStartUtcTicks { get; set; }
 
-    public static List<WeeklyScoreModel> FromJson(string json) =>
-        string.IsNullOrWhiteSpace(json) ? [] : [.. JsonSerializer.Deserialize(json, WeeklyScoresJson.Default.ListWeeklyScoreModel)?.OfType<WeeklyScoreModel>() ?? []];
+    public static List<WeeklyScoreModel> FromJson(string json) => string.IsNullOrWhiteSpace(json)
+        ? []
+        : [.. JsonSerializer.Deserialize(json, WeeklyScoresJson.Default.ListWeeklyScoreModel)?.OfType<WeeklyScoreModel>() ?? []];
 
-    public static string ToJson(List<WeeklyScoreModel> entries) => JsonSerializer.Serialize(entries, WeeklyScoresJson.Default.ListWeeklyScoreModel);
+    public static string ToJson(List<WeeklyScoreModel> entries) =>
+        JsonSerializer.Serialize(entries, WeeklyScoresJson.Default.ListWeeklyScoreModel);
 
     public bool IsForWeek(DateTime utcNow) => LeaderboardCache.GetWeekStartUtc(utcNow).Ticks == GetWeekStartUtcTicks();
 

@@ -96,7 +96,8 @@ public sealed class GameplayTutorial : Component, IFlowPhase
         (TapArea? copy, LocalizeKey title, LocalizeKey message) = phase switch
         {
             Phase.Shuffle => Lesson(_lesson.AddShuffleButton(), "TUTORIAL/SHUFFLE/TITLE", "TUTORIAL/SHUFFLE/DESC"),
-            Phase.ExtraWord => Lesson(_lesson.AddExtraWordButton(), "GAMEPLAY/EXTRA/TITLE", LocalizeStringKey.Tutorial.ExtraWordButtonDescription),
+            Phase.ExtraWord =>
+                Lesson(_lesson.AddExtraWordButton(), "GAMEPLAY/EXTRA/TITLE", LocalizeStringKey.Tutorial.ExtraWordButtonDescription),
             Phase.Hint => Lesson(_lesson.AddHintButton(), "TUTORIAL/HINT/TITLE", "TUTORIAL/HINT/DESC"),
             Phase.SpecialReward => Lesson(_lesson.AddSpecialRewardButton(), "TUTORIAL/VIDEO/TITLE", "TUTORIAL/VIDEO/DESC"),
             Phase.Shop => Lesson(CoinCounter.AddTo(_lesson), "TUTORIAL/SHOP/TITLE", "TUTORIAL/SHOP/DESC"),
@@ -107,6 +108,8 @@ public sealed class GameplayTutorial : Component, IFlowPhase
 
         if (copy is Chip chip)
             chip.ShowsPlus = chip.IsButton = true;
+        if (phase == Phase.Hint && Prefs.FreeRewardHint > 0)
+            copy.Body.AddPill("Price").Label.Localize(LocalizeStringKey.Common.Free);
         if (phase == Phase.Shuffle)
             copy.Button.Clicked += () => _session.Pan?.Shuffle();
         copy.Button.Clicked += CloseTutorial;

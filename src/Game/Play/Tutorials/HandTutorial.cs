@@ -2,6 +2,7 @@ using Quorvanta.Game.Diagnostics;
 using Quorvanta.Game.Localization;
 using Quorvanta.Game.Look;
 using Quorvanta.Game.Play.Grid;
+using Quorvanta.Game.Play.Wheel;
 
 namespace Quorvanta.Game.Play.Tutorials;
 
@@ -24,9 +25,9 @@ public sealed class HandTutorial : Component
     private SpeechCard _card = null!;
     private Polyline _trace = null!;
     private CancellationTokenSource? _run;
-    private int[] _slots = [];
+    private LetterText[] _letters = [];
 
-    /// <summary>How many letters of <see cref="_slots"/> the hand has passed; between two of them, a fraction.</summary>
+    /// <summary>How many letters of <see cref="_letters"/> the hand has passed; between two of them, a fraction.</summary>
     private float _progress;
 
     public void Construct(GameplaySession session) => _session = session;
@@ -51,15 +52,15 @@ public sealed class HandTutorial : Component
 
     protected override void OnEnabled() => _card.Object.Alpha = _hand.Alpha = 0;
 
-    // Placed from the wheel in every frame, so that a resize never leaves the hand tracing thin air.
+    // Placed from the wheel in every frame, so that neither a resize nor a shuffle leaves the hand tracing thin air.
     protected override void LateUpdate()
     {
-        if (_slots.Length == 0 || _session.Pan is not { NumLetters: > 0 } pan)
+        if (_letters.Length == 0 || _session.Pan is not { NumLetters: > 0 } pan)
             return;
-        int passed = Math.Min((int)_progress, _slots.Length - 2);
+        int passed = Math.Min((int)_progress, _letters.Length - 2);
         Span<Vector2> way = stackalloc Vector2[passed + 2];
         for (int i = 0; i < way.Length; i++)
-            way[i] = pan.LetterLocalPosition(_slots[i]);
+            way[i] = _letters[i].Object.Position;
         way[^1] = Vector2.Lerp(way[^2], way[^1], _progress - passed);
         _hand.WorldPosition = pan.Object.ToWorld(way[^1]);
         _trace.SetPoints(way);
@@ -94,7 +95,8 @@ public sealed class HandTutorial : Component
         if (_session.Pan is not { } pan)
             return;
 
-        _trace = pan.Trail.AddChild("Trace").Add(new Polyline { Width = 26, Color = ThemeHandler.Season.Line.Mix(Tokens.Color.Paper, 0.6f) });
+        _trace = pan.Trail.AddChild("Trace")
+            .Add(new Polyline { Width = 26, Color = ThemeHandler.Season.Line.Mix(Tokens.Color.Paper, 0.6f) });
         _trace.Object.SiblingIndex = 0;
         _card.Title.Localize("TUTORIAL/SWIPE/DESC", row.Answer);
         Fade(_card.Object, 1);
@@ -102,26 +104,26 @@ public sealed class HandTutorial : Component
         try
         {
             while (pan.SlotsOf(row.Answer) is { } slots)
-                await ShowAnswerWithHandAsync(slots, solved);
+                await ShowAnswerWithHandAsync([.. slots.Select(pan.LetterAt)], solved);
             MyDebug.LogError($"HandTutorial could not find the letters of answer '{row.Answer}'.");
         }
         finally
         {
-            _slots = [];
+            _letters = [];
             _trace.Object.Destroy();
             Fade(_card.Object, 0);
             Fade(_hand, 0);
         }
     }
 
-    private async Task ShowAnswerWithHandAsync(int[] slots, CancellationToken solved)
+    private async Task ShowAnswerWithHandAsync(LetterText[] letters, CancellationToken solved)
     {
-        (_slots, _progress, _hand.Scale) = (slots, 0, Vector2.One);
+        (_letters, _progress, _hand.Scale) = (letters, 0, Vector2.One);
         Fade(_hand, 1);
         await Wait.Seconds(StartHoldDuration, solved);
         _ = _hand.ScaleTo(TouchScale, AnimationBlendDuration);
         await Wait.Seconds(TouchDuration, solved);
-        for (int next = 1; next < slots.Length; next++)
+        for (int next = 1; next < letters.Length; next++)
         {
             await Tween.Float(next - 1, next, MoveDuration, progress => _progress = progress, Ease.InOutQuad).BoundTo(solved);
             await Wait.Seconds(BetweenPathDelay, solved);

@@ -2,7 +2,9 @@ using Quorvanta.Game.Look;
 
 namespace Quorvanta.Game.Play.Tutorials;
 
-/// <summary>Draws the eye to its object: light behind it, a gold ring around it, and a hand that keeps pointing from the stage's middle.</summary>
+/// <summary>
+/// Draws the eye to its object: light behind it, a gold ring around it, and a hand that keeps pointing from the stage's middle.
+/// </summary>
 public sealed class Spotlight(Outline outline) : Component
 {
     private const float PointingAngle = 62;
@@ -22,7 +24,8 @@ public sealed class Spotlight(Outline outline) : Component
     }
 
     protected override void OnEnabled() =>
-        Tween.Float(0, Beckon, 0.6f, x => _hand.Position = new Vector2(x, 0), Ease.InOutSine).Looped(kind: LoopKind.Yoyo).BoundTo(WhileEnabled);
+        Tween.Float(0, Beckon, 0.6f, x => _hand.Position = new Vector2(x, 0), Ease.InOutSine).Looped(kind: LoopKind.Yoyo)
+            .BoundTo(WhileEnabled);
 
     protected override void OnResized()
     {

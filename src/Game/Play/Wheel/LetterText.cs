@@ -52,8 +52,8 @@ public sealed class LetterText(string character, float fontSize) : Component
     protected override void Build()
     {
         float badge = 2 * Tokens.Wheel.BadgeRadius;
-        _badge = Object.AddPainted("Badge", new Face(ThemeHandler.Season.Accent, Outline.Scalloped) { Shadow = Tokens.Shadow.Cell, LineInset = 0 })
-            .Object.Sized(badge + Tokens.Space.Xs);
+        var face = new Face(ThemeHandler.Season.Accent, Outline.Scalloped) { Shadow = Tokens.Shadow.Cell, LineInset = 0 };
+        _badge = Object.AddPainted("Badge", face).Object.Sized(badge + Tokens.Space.Xs);
         _text = Object.AddLetter(fontSize * FaceScale, badge * 0.84f, Tokens.Wheel.LetterColor);
         _text.Value = character;
         CharacterDeselected();

@@ -73,7 +73,8 @@ public sealed class LineDrawer(Pan pan, TextPreview textPreview) : GameplayView,
     protected override void Build()
     {
         Object.CoversWindow = true;
-        _shadow = pan.Trail.AddChild("Shadow").At(Anchor.Centre, 0, Tokens.Shadow.Cell.Y).Add(new Polyline { Color = Tokens.Wheel.LineShadow });
+        _shadow = pan.Trail.AddChild("Shadow").At(Anchor.Centre, 0, Tokens.Shadow.Cell.Y)
+            .Add(new Polyline { Color = Tokens.Wheel.LineShadow });
         _line = pan.Trail.AddChild("Line").Add<Polyline>();
         _core = pan.Trail.AddChild("Core").Add<Polyline>();
     }
@@ -90,7 +91,9 @@ public sealed class LineDrawer(Pan pan, TextPreview textPreview) : GameplayView,
         base.OnDisabled();
     }
 
-    /// <summary>How far along the way from one point to the other it comes within reach of a letter, 0 to 1; NaN if it never does.</summary>
+    /// <summary>
+    /// How far along the way from one point to the other it comes within reach of a letter, 0 to 1; NaN if it never does.
+    /// </summary>
     private static float Reaches(Vector2 from, Vector2 to, Vector2 letter)
     {
         Vector2 way = to - from;

@@ -32,7 +32,8 @@ public sealed class TextPreview : GameplayView
     /// <summary>For a swipe too short to be judged.</summary>
     public void SetValidColor() => SetGlaze(Glaze.From(Tokens.Color.InkSoft));
 
-    public void SetAnswerColor() => Judge(Tokens.Color.Correct, _bubble.Object.PunchPosition(new Vector2(0, -22), 0.24f, vibrato: 1), 0.24f);
+    public void SetAnswerColor() =>
+        Judge(Tokens.Color.Correct, _bubble.Object.PunchPosition(new Vector2(0, -22), 0.24f, vibrato: 1), 0.24f);
 
     public void SetWrongColor() => Judge(Tokens.Color.Wrong, _bubble.Object.ShakePosition(new Vector2(12, 0), 0.4f, vibrato: 14), 0.4f);
 
