@@ -27,13 +27,12 @@ public sealed class GameFlowDirector(
     private readonly List<LiveOpsModel> _liveOps = [];
     private readonly List<GiftModel> _remoteGifts = [];
     private readonly HashSet<string> _forcedGifts = [];
-    private readonly HashSet<FlowItemConfig> _opening = [];
+    private readonly HashSet<FlowItemConfig> _showingFlows = [];
     private LevelToRetrieveModel? _levelToRetrieve;
     private PushNotificationFlowModel? _pushNotification;
     private NotificationPrizeFlowModel? _notificationPrize;
     private bool _isInitialized;
     private bool _isSyncDue;
-    private bool _isShowingFlow;
     private bool _isShowingLevelRecovery;
 
     public GateState Gate { get; private set; }
@@ -217,25 +216,21 @@ public sealed class GameFlowDirector(
 
     private async Task<UiView?> ShowFlowAsync(FlowItemConfig flow)
     {
-        UiView? view = null;
-        string screen = uiManager.CurrentMain;
         // A double tap reports a flow twice, and the second showing would close the first as a lesson already seen.
-        if (!_opening.Add(flow))
+        if (!_showingFlows.Add(flow))
             return null;
 
-        _isShowingFlow = true;
+        UiView? view = null;
+        UiView? screen = uiManager.CurrentMainView;
         try
         {
             await Wait.Seconds(ShowDelaySeconds, _alive.Token);
-            // The prompt of a screen that the player has left meanwhile waits for the next visit.
-            if (uiManager.CurrentMain == screen)
-                view = await OpenViewAsync(flow);
+            view = await OpenViewAsync(flow, screen);
         }
         finally
         {
-            _opening.Remove(flow);
             if (view is null)
-                _isShowingFlow = false;
+                _showingFlows.Remove(flow);
         }
 
         if (view is not null)
@@ -247,13 +242,18 @@ public sealed class GameFlowDirector(
         return view;
     }
 
-    private async Task<UiView?> OpenViewAsync(FlowItemConfig flow)
+    private async Task<UiView?> OpenViewAsync(FlowItemConfig flow, UiView? screen)
     {
+        if (await uiManager.GetView(flow.ViewName) is not { } prepared)
+            return Failed(flow.HasPhase ? "view could not be loaded" : "view could not be shown");
+
+        // The player has gone elsewhere meanwhile. Shown there, a tutorial would point at nothing and count as seen.
+        if (uiManager.CurrentMainView != screen)
+            return null;
+
         IFlowPhase? phases = null;
         if (flow.HasPhase)
         {
-            if (await uiManager.GetView(flow.ViewName) is not { } prepared)
-                return Failed("view could not be loaded");
             if ((phases = prepared.Object.Find<IFlowPhase>()) is null)
                 return Failed("view does not implement IFlowPhase");
             phases.ChangePhase(flow.Phase);
@@ -261,7 +261,7 @@ public sealed class GameFlowDirector(
 
         UiView? view = await uiManager.ShowPanel(flow.ViewName, ShowOrder.OVERRIDE_CURRENT, onHidden: () =>
         {
-            _isShowingFlow = false;
+            _showingFlows.Remove(flow);
             FlowHistory.RecordHidden(flow);
         });
         if (view is null)
@@ -280,7 +280,7 @@ public sealed class GameFlowDirector(
     private async Task SwitchToInGameAsync()
     {
         await Wait.NextFrame(_alive.Token);
-        await Wait.Until(() => !_isShowingFlow, _alive.Token);
+        await Wait.Until(() => _showingFlows.Count == 0, _alive.Token);
         if (Gate == GateState.GameStart)
             Gate = GateState.InGame;
     }

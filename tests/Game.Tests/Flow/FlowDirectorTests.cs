@@ -112,6 +112,18 @@ public sealed class FlowDirectorTests : IDisposable
     }
 
     [Fact]
+    public void A_prompt_whose_screen_is_left_before_it_appears_waits_for_the_next_time()
+    {
+        Direct(Flow("shuffle", GameStart));
+        _director.SetGate(GameStart);
+        _game.Await(_ui.ShowMain("DailyStreak"));
+        _game.Advance(0.5);
+        Assert.False(_ui.IsPanelShowing);
+
+        Assert.Equal("shuffle", Pass(GameStart));
+    }
+
+    [Fact]
     public void What_arrives_before_the_flows_are_loaded_is_kept()
     {
         _game.App.Assets.BeforeLoad = key => key == FlowAssets.FlowsAddress ? Wait.Frames(3) : Task.CompletedTask;

@@ -1,6 +1,9 @@
+using Quorvanta.Game.Chapters;
 using Quorvanta.Game.Configuration;
 using Quorvanta.Game.Home;
+using Quorvanta.Game.Play;
 using Quorvanta.Game.Play.Tutorials;
+using Quorvanta.Game.Rewards;
 using Quorvanta.Game.Shell;
 using static Quorvanta.Game.Localization.LocalizationUtils;
 using static Quorvanta.Game.Localization.LocalizeStringKey;
@@ -32,6 +35,13 @@ internal static class ViewSamples
 
         .. ((Phase[])[Phase.Shuffle, Phase.ExtraWord, Phase.Hint, Phase.Shop, Phase.SpecialReward])
             .Select(phase => new ViewSample("TutorialPanel", view => ShowUnseen(view.Get<GameplayTutorial>(), phase), phase.ToString())),
+
+        new("Win", _ => GameState.CurrentLevel = 7, Seconds: 2),
+
+        new("Panel-Levels", view => view.Get<ChapterLevelsPanel>().ShowSeason(0, 0, 0, 9)),
+
+        new("Prize", Seconds: 1.5, Fill: view => view.Get<ClaimRewardPanel>().Initialize(
+            ClaimRewardType.SeasonReward, Menu.CompleteSeasonTitle, Menu.CompleteSeasonSubtitle, claimReward: null, rank: 1)),
 
         new("HomeTutorial", view => view.Get<MainTutorial>().ChangePhase("RvHint")),
 

@@ -34,7 +34,7 @@ public sealed class ErrorToast : Component
         _view.OnStateChanged.Where(state => state == DisplayableLayoutStateEnum.Showing).Subscribe(_ => _elapsedSeconds = 0)
             .RegisterTo(WhileAlive);
 
-        // The player plays on beneath it.
+        // Taps reach what lies beneath it.
         Object.IsModal = false;
         Object.IgnoresPointer = true;
 
