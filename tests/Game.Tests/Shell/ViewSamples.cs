@@ -13,7 +13,11 @@ namespace Quorvanta.Game.Tests.Shell;
 /// <param name="Fill">Gets the view's object before it is shown, in the language of the walk.</param>
 /// <param name="Variant">Tells the pictures of one view apart.</param>
 /// <param name="Seconds">How long the view takes to look as it should.</param>
-internal sealed record ViewSample(string ViewName, Action<SceneObject>? Fill = null, string Variant = "", double Seconds = 0.7);
+internal sealed record ViewSample(string ViewName, Action<SceneObject>? Fill = null, string Variant = "", double Seconds = 0.7)
+{
+    /// <summary>For a view that is filled in as soon as it is showing.</summary>
+    public Action<SceneObject>? FillShowing { get; init; }
+}
 
 /// <summary>What the walk puts into the views that are empty on their own. List a view once for each look worth seeing.</summary>
 internal static class ViewSamples
@@ -38,9 +42,9 @@ internal static class ViewSamples
 
         new("Win", _ => GameState.CurrentLevel = 7, Seconds: 2),
 
-        new("Panel-Levels", view => view.Get<ChapterLevelsPanel>().ShowSeason(0, 0, 0, 9)),
+        new("Panel-Levels", Seconds: 1) { FillShowing = view => view.Get<ChapterLevelsPanel>().ShowSeason(0, 0, 0, 9) },
 
-        new("Prize", Seconds: 1.5, Fill: view => view.Get<ClaimRewardPanel>().Initialize(
+        new("Prize", Seconds: 2, Fill: view => view.Get<ClaimRewardPanel>().Initialize(
             ClaimRewardType.SeasonReward, Menu.CompleteSeasonTitle, Menu.CompleteSeasonSubtitle, claimReward: null, rank: 1)),
 
         new("HomeTutorial", view => view.Get<MainTutorial>().ChangePhase("RvHint")),

@@ -60,6 +60,7 @@ public abstract partial class ViewWalk(string language)
 
         sample.Fill?.Invoke(view.Object);
         game.Await(view is UiPanel ? ui.ShowPanel(sample.ViewName, ShowOrder.OVERRIDE_CURRENT) : ui.ShowMain(sample.ViewName));
+        sample.FillShowing?.Invoke(view.Object);
         game.Advance(sample.Seconds);
         if (view is UiMain)
             ui.HideAllViews();
