@@ -28,7 +28,10 @@ internal static class EventBench
 
     private static void Measure(string what, HeadlessGame game, INorvekClientOwner backend)
     {
-        var properties = new Dictionary<string, object?> { ["level_id"] = "128", ["score"] = 340, ["duration_ms"] = 41_500, ["language"] = "fa" };
+        Dictionary<string, object?> properties = new()
+        {
+            ["level_id"] = "128", ["score"] = 340, ["duration_ms"] = 41_500, ["language"] = "fa",
+        };
         long start = Stopwatch.GetTimestamp();
         for (int count = 1; count <= Capacity; count++)
         {

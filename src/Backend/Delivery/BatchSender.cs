@@ -6,7 +6,8 @@ namespace Quorvanta.Backend.Delivery;
 
 /// <summary>Chooses the events of one request and sends it. The queue is not changed here.</summary>
 internal sealed class BatchSender(
-    ClientLifetime lifetime, EventQueue queue, HeldIdentity held, Identification identification, BackendApi api, INorvekClock clock, int batchSize)
+    ClientLifetime lifetime, EventQueue queue, HeldIdentity held, Identification identification, BackendApi api,
+    INorvekClock clock, int batchSize)
 {
     private const int MaximumBodyBytes = 1024 * 1024;
 
@@ -51,8 +52,11 @@ internal sealed class BatchSender(
 
     private static int ByteLength(JsonMap value) => Encoding.UTF8.GetByteCount(NorvekJson.Serialize(value));
 
-    private async Task<EventIngestResult> SendAsync(List<EventRecord> batch, CancellationToken cancellation) =>
-        EventIngestResult.ParseIngestResponse(await api.CallAsync("track/flush", () => BuildEventRequest(batch), cancellation), batch.Count);
+    private async Task<EventIngestResult> SendAsync(List<EventRecord> batch, CancellationToken cancellation)
+    {
+        JsonMap answer = await api.CallAsync("track/flush", () => BuildEventRequest(batch), cancellation);
+        return EventIngestResult.ParseIngestResponse(answer, batch.Count);
+    }
 
     private NorvekHttpRequest BuildEventRequest(List<EventRecord> batch)
     {

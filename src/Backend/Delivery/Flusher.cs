@@ -37,7 +37,9 @@ internal sealed class Flusher(
         {
             lifetime.ThrowIfDisposed();
             batch = await ChooseBatchAsync(cancellation);
-            return batch.Count == 0 ? SettleEmpty(cancellation) : Settle(batch, await sender.SendEventBatchAsync(batch, cancellation), cancellation);
+            return batch.Count == 0
+                ? SettleEmpty(cancellation)
+                : Settle(batch, await sender.SendEventBatchAsync(batch, cancellation), cancellation);
         }
         catch (Exception e)
         {

@@ -108,7 +108,10 @@ internal sealed class Recovery(
         return options.RecoveryMaximumDelay;
     }
 
-    private void PersistRecovery() => storage.SafeSet(
-        Record,
-        NorvekJson.Serialize(new JsonMap { ["version"] = 1, ["failures"] = _recoveryFailures, ["next_attempt_at"] = _nextRecoveryAt.FormatUtc() }));
+    private void PersistRecovery() => storage.SafeSet(Record, NorvekJson.Serialize(new JsonMap
+    {
+        ["version"] = 1,
+        ["failures"] = _recoveryFailures,
+        ["next_attempt_at"] = _nextRecoveryAt.FormatUtc(),
+    }));
 }

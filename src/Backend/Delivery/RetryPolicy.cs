@@ -7,8 +7,8 @@ internal sealed class RetryPolicy(NorvekOptions options, INorvekRandom random)
 {
     public static bool IsRetryableStatus(long status) => status is 408 or 425 or 429 or >= 500;
 
-    public static bool IsRetryable(Exception error) =>
-        error is NorvekNetworkError || (error is NorvekApiError or NorvekProtocolError && IsRetryableStatus(((NorvekError)error).HttpStatus));
+    public static bool IsRetryable(Exception error) => error is NorvekError known
+        && (known is NorvekNetworkError || (known is NorvekApiError or NorvekProtocolError && IsRetryableStatus(known.HttpStatus)));
 
     /// <summary>Between two attempts of one request.</summary>
     public TimeSpan RetryDelay(int failureIndex, NorvekHttpResponse? response) =>

@@ -119,7 +119,9 @@ internal sealed class EventQueue(ClientStorage storage, int capacity, Action<Nor
     }
 
     private void HydrateEvent(long sequence) => storage.Hydrate(
-        EventKey(sequence), Invariant($"Ignored corrupt queued event {sequence}"), stored => _events.AddLast(EventRecord.Parse(sequence, stored)));
+        EventKey(sequence),
+        Invariant($"Ignored corrupt queued event {sequence}"),
+        stored => _events.AddLast(EventRecord.Parse(sequence, stored)));
 
     private void EnqueueInitialized(EventRecord record, bool persistImmediately)
     {
@@ -147,9 +149,12 @@ internal sealed class EventQueue(ClientStorage storage, int capacity, Action<Nor
 
     private void Write(EventRecord record) => storage.SafeSet(EventKey(record.Sequence), NorvekJson.Serialize(record.ToJsonObject()));
 
-    private void PersistEventMeta() => storage.SafeSet(
-        MetaRecord,
-        NorvekJson.Serialize(new JsonMap { ["version"] = 1, ["tail"] = _events.First?.Value.Sequence ?? _eventNext, ["next"] = _eventNext }));
+    private void PersistEventMeta() => storage.SafeSet(MetaRecord, NorvekJson.Serialize(new JsonMap
+    {
+        ["version"] = 1,
+        ["tail"] = _events.First?.Value.Sequence ?? _eventNext,
+        ["next"] = _eventNext,
+    }));
 
     private void ReportDropped(int count) =>
         listener.Emit(new NorvekError(ErrorCodes.QueueFull, Invariant($"Event queue reached {capacity}; dropped {count} oldest event(s)")));

@@ -1,6 +1,6 @@
 namespace Quorvanta.Backend.Events;
 
-/// <param name="Sequence">The place in the durable queue; <see cref="NotQueued"/> until it has one. Stored in the key, not the value.</param>
+/// <param name="Sequence">The place in the durable queue; <see cref="NotQueued"/> until it has one. Stored in the key.</param>
 /// <param name="PlayerId">Null when the event was tracked without an identity or during a hand-off.</param>
 internal sealed record EventRecord(
     long Sequence, string EventId, string Name, string Timestamp, string SessionId, string? PlayerId, JsonMap Properties)
@@ -20,8 +20,8 @@ internal sealed record EventRecord(
             || stored.GetValueOrDefault("props") is not JsonMap properties)
             throw new FormatException("Invalid persisted event envelope");
 
-        return new EventRecord(
-            sequence, eventId, name, stored.StringValue("ts")!, sessionId, playerId, EventRules.CopyAndValidateProperties(name, properties));
+        JsonMap validated = EventRules.CopyAndValidateProperties(name, properties);
+        return new EventRecord(sequence, eventId, name, stored.StringValue("ts")!, sessionId, playerId, validated);
     }
 
     /// <summary>The same object is stored and sent.</summary>

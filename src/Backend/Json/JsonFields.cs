@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quorvanta.Backend.Json;
 
-/// <summary>The value forms that stored records and answers share. A reader answers null for whatever is absent or of another form.</summary>
+/// <summary>The value forms that stored records and answers share. What is absent or of another form reads as null.</summary>
 internal static class JsonFields
 {
     public static string? StringValue(this JsonMap map, string key) => map.GetValueOrDefault(key) as string;
@@ -16,7 +16,8 @@ internal static class JsonFields
     };
 
     /// <summary>The text as it stands, in whichever form of a GUID.</summary>
-    public static string? GuidValue(this JsonMap map, string key) => map.StringValue(key) is { } text && Guid.TryParse(text, out _) ? text : null;
+    public static string? GuidValue(this JsonMap map, string key) =>
+        map.StringValue(key) is { } text && Guid.TryParse(text, out _) ? text : null;
 
     public static DateTimeOffset? UtcValue(this JsonMap map, string key) =>
         map.StringValue(key) is [.., 'Z'] text && DateTimeOffset.TryParse(

@@ -5,7 +5,10 @@ namespace Quorvanta.Backend.Platform;
 public sealed class NorvekHttpResponse(long status, IReadOnlyDictionary<string, string>? headers, byte[]? body)
 {
     public long Status { get; } = status;
-    public IReadOnlyDictionary<string, string> Headers { get; } = headers ?? new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase);
+
+    public IReadOnlyDictionary<string, string> Headers { get; } =
+        headers ?? new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase);
+
     public byte[] Body { get; } = body ?? [];
 
     public bool IsSuccess => Status is >= 200 and <= 299;

@@ -7,7 +7,9 @@ internal static class ConfigRecords
 
     public static void HydrateConfig(ClientStorage storage) => storage.Hydrate("config", "Ignored corrupt persisted config", record =>
     {
-        if (record.LongValue("version") != 1 || !IsStrongSha256Etag(record.StringValue("etag")) || record.StringValue("body") is not { } body)
+        if (record.LongValue("version") != 1
+            || !IsStrongSha256Etag(record.StringValue("etag"))
+            || record.StringValue("body") is not { } body)
             throw new FormatException("Invalid config cache record");
         NorvekJson.DeserializeObject(body);
     });

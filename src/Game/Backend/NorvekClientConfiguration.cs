@@ -2,7 +2,8 @@ namespace Quorvanta.Game.Backend;
 
 /// <summary>Checked and tidied settings. Consumers whose configurations are equal can share one client.</summary>
 public sealed record NorvekClientConfiguration(
-    string ApiBaseUrl, string PublishableKey, string? MarketCountry, string? Store, string AppVersion, bool DevMode, int MaximumQueuedEvents)
+    string ApiBaseUrl, string PublishableKey, string? MarketCountry, string? Store, string AppVersion, bool DevMode,
+    int MaximumQueuedEvents)
 {
     private static readonly StringComparer AnyCase = StringComparer.OrdinalIgnoreCase;
 

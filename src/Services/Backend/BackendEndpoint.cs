@@ -28,8 +28,8 @@ public abstract class BackendEndpoint(ServiceContext context, string path) : IEn
             : Error(HttpStatusCode.BadRequest, InvalidRequest, "The body must be a JSON object");
     }
 
-    private protected static ServiceResponse Error(HttpStatusCode status, string code, string message) =>
-        ServiceResponse.Json(new JsonObject { ["error"] = new JsonObject { ["code"] = code, ["message"] = message } }.ToJsonString(), status);
+    private protected static ServiceResponse Error(HttpStatusCode status, string code, string message) => ServiceResponse.Json(
+        new JsonObject { ["error"] = new JsonObject { ["code"] = code, ["message"] = message } }.ToJsonString(), status);
 
     private protected static string? Text(JsonNode? node, string key) =>
         (node as JsonObject)?[key] is JsonValue value && value.TryGetValue(out string? text) ? text : null;

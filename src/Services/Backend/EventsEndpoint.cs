@@ -22,7 +22,9 @@ public sealed class EventsEndpoint(ServiceContext context) : BackendEndpoint(con
 
         // Without a token, only events that name no player are taken. The one code that makes a client sign in serves every other case.
         string? authorization = request.Header("Authorization");
-        string? playerId = authorization?.StartsWith(Scheme, StringComparison.Ordinal) == true ? Players.PlayerOf(authorization[Scheme.Length..]) : null;
+        string? playerId = authorization?.StartsWith(Scheme, StringComparison.Ordinal) == true
+            ? Players.PlayerOf(authorization[Scheme.Length..])
+            : null;
         if (playerId is null && (authorization is not null || events.Any(item => Text(item, "player_id") is not null)))
             return Error(HttpStatusCode.Unauthorized, "ERR_AUTH_EXPIRED_TOKEN", "The token is missing, unknown or expired");
 
@@ -33,7 +35,8 @@ public sealed class EventsEndpoint(ServiceContext context) : BackendEndpoint(con
                 rejected.Add(new JsonObject { ["index"] = index, ["code"] = InvalidRequest });
         }
 
-        return ServiceResponse.Json(new JsonObject { ["accepted"] = events.Count - rejected.Count, ["rejected"] = rejected }.ToJsonString());
+        return ServiceResponse.Json(
+            new JsonObject { ["accepted"] = events.Count - rejected.Count, ["rejected"] = rejected }.ToJsonString());
     }
 
     private bool TryTake(JsonNode? item, string? playerId)
