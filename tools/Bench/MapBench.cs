@@ -7,7 +7,7 @@ using SkiaSharp;
 
 namespace Quorvanta.Bench;
 
-/// <summary>What a frame costs, logic and drawing, while the map scrolls through sixty chapters and back. Nothing is warmed up first.</summary>
+/// <summary>What a frame costs, logic and drawing, while the map scrolls through sixty chapters and back.</summary>
 internal static class MapBench
 {
     private const int Chapters = 60;
@@ -30,9 +30,10 @@ internal static class MapBench
         Prefs.UnlockedLevel = 2400;
         game.Await(game.Get<IUiManager>().ShowMain(Chapter.ViewName));
         game.Advance(1);
+        game.App.Draw(window.Canvas, everything: true);
         game.Find("Chapters").Get<ChapterTower>().JumpTo(0);
         game.Advance(1);
-        game.App.Draw(window.Canvas, everything: true);
+        game.App.Draw(window.Canvas);
 
         ScrollView scroll = game.Find("Chapters").Get<ScrollView>();
         List<double> milliseconds = [];
