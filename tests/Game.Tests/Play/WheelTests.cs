@@ -1,5 +1,7 @@
+using Quorvanta.Game.Levels;
 using Quorvanta.Game.Play;
 using Quorvanta.Game.Play.Wheel;
+using Quorvanta.Game.PlayerData;
 using Quorvanta.Game.Shell;
 using Quorvanta.Game.Utilities;
 using Quorvanta.Headless;
@@ -46,6 +48,20 @@ public sealed class WheelTests
         game.Swipe("ACT");
         game.PressAt(Vector2.Zero);
         Assert.Equal(("ACT ...", false), (game.Grid, game.Shows("Bubble")));
+    }
+
+    [Fact]
+    public void A_challenge_wheel_leaves_the_order_of_the_main_level_alone()
+    {
+        using HeadlessGame game = PlayScreen.Open(12);
+        Pan wheel = game.Get<GameplaySession>().Pan!;
+        int[] main = [.. wheel.Indexes];
+
+        GameState.CurrentLevelsType = GameState.LevelsType.DC;
+        wheel.Load(new GameLevel { MainWord = "ABCDEF" });
+
+        Assert.Equal(main, Prefs.GetPanWordIndexes(11));
+        Assert.Equal(string.Join('|', wheel.Indexes), game.App.Store.Plain.GetString("pan_word_indexes_v2_dc_English"));
     }
 
     [Fact]

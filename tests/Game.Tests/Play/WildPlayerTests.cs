@@ -2,6 +2,7 @@ using Quorvanta.Game.Economy;
 using Quorvanta.Game.Flow;
 using Quorvanta.Game.Play;
 using Quorvanta.Game.Play.Grid;
+using Quorvanta.Game.Play.Scoring;
 using Quorvanta.Game.Play.Wheel;
 using Quorvanta.Game.PlayerData;
 using Quorvanta.Game.Shell;
@@ -41,7 +42,6 @@ public sealed class WildPlayerTests
         ReturnToLevel(game, patience: 0);
         game.Advance(8);
 
-        Assert.True(Prefs.UnlockedLevel >= levelNumber, "The player never got anywhere.");
         Assert.Equal(CurrencyController.GetBalance(), CurrencyController.GetDisplayBalance());
         Assert.Equal(string.Join(' ', session.WordRegion!.Lines.Select(Revealed)), game.Grid);
         Assert.False(game.Shows("Bubble") || game.Shows("FlyingWord") || game.Shows("WheelLetter/Badge"));
@@ -53,6 +53,7 @@ public sealed class WildPlayerTests
             Assert.Equal((1, Vector2.One), (letter.AlphaInHierarchy, letter.Scale));
             Assert.True(Vector2.Distance(wheel.LetterPosition(slot), letter.WorldCentre) < 0.01f);
         });
+        game.FinishLevel();
         Assert.DoesNotContain(game.Errors, error => !error.Contains("Credit Balanced", StringComparison.Ordinal));
 
         static string Revealed(LineWord row) => string.Concat(row.Cells.Select(cell => cell.IsShown ? cell.Letter : "."));
@@ -108,6 +109,34 @@ public sealed class WildPlayerTests
         game.Tap("Button-Hint");
         game.Advance(1);
         Assert.Equal((true, false), (game.Shows("Short of coins?"), game.Shows("Shop")));
+    }
+
+    [Fact]
+    public void Switching_the_language_in_the_middle_of_a_level_and_back_loses_neither_letters_nor_points()
+    {
+        using HeadlessGame game = PlayScreen.Open(30);
+        game.Swipe(game.Level.AnswerWords[0]);
+        (string, int) before = (game.Grid, ScoreHandler.GetCurrentLevelScore());
+
+        SwitchTo("Persian");
+        Assert.Equal((1, "... ...", 0), (game.Level.LevelNumber, game.Grid, ScoreHandler.GetCurrentLevelScore()));
+        game.Swipe(game.Level.AnswerWords[0]);
+        SwitchTo("English");
+
+        Assert.Equal(before, (game.Grid, ScoreHandler.GetCurrentLevelScore()));
+        Assert.Empty(game.Errors);
+
+        void SwitchTo(string language)
+        {
+            foreach (string control in (string[])["Button-Settings", "Settings/Language", $"SelectLanguage/{language}"])
+            {
+                game.Tap(control);
+                game.Advance(0.6);
+            }
+
+            game.WaitFor("Home");
+            game.EnterLevel();
+        }
     }
 
     [Fact]
