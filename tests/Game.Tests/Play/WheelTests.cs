@@ -69,6 +69,9 @@ public sealed class WheelTests
     {
         using HeadlessGame game = PlayScreen.Open(12);
         Pan wheel = game.Get<GameplaySession>().Pan!;
+        List<int> fourthLevel = [0, 1, 2, 3, 4];
+        fourthLevel.Shuffle(seed: 3);
+        Assert.Equal([4, 0, 3, 2, 1], fourthLevel);
         List<int> expected = [0, 1, 2, 3, 4];
         expected.Shuffle(seed: 11);
         Assert.Equal(expected, wheel.Indexes);
