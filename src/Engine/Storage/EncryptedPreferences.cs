@@ -1,7 +1,8 @@
 using System.Globalization;
 using System.Security.Cryptography;
+using System.Text.Encodings.Web;
 using System.Text.Json;
-using System.Text.Json.Nodes;
+using System.Text.Json.Serialization;
 
 namespace Quorvanta.Engine.Storage;
 
@@ -9,9 +10,12 @@ namespace Quorvanta.Engine.Storage;
 /// The half that cannot be read or edited in the file. Reading a value that cannot be decrypted throws
 /// <see cref="CryptographicException"/>: it must not pass for an absent one.
 /// </summary>
-public sealed class EncryptedPreferences : Preferences
+public sealed partial class EncryptedPreferences : Preferences
 {
     private const int MaxArrayEntryLength = 255;
+
+    // Escaped, a Persian word takes three times the room, and a player's list of found words is rewritten with every new one.
+    private static readonly ArrayJson Json = new(new JsonSerializerOptions { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping });
 
     private readonly Store _store;
     private readonly Action<string> _logError;
@@ -48,7 +52,7 @@ public sealed class EncryptedPreferences : Preferences
     {
         try
         {
-            return JsonNode.Parse(GetString(key, "[]")) is JsonArray array ? [.. array.Select(entry => entry?.ToString() ?? "")] : [];
+            return JsonSerializer.Deserialize(GetString(key, "[]"), Json.StringArray) ?? [];
         }
         catch (Exception e) when (e is CryptographicException or JsonException)
         {
@@ -65,7 +69,7 @@ public sealed class EncryptedPreferences : Preferences
             return false;
         }
 
-        SetString(key, new JsonArray([.. values.Select(value => JsonValue.Create(value))]).ToJsonString());
+        SetString(key, JsonSerializer.Serialize([.. values.OfType<string>()], Json.StringArray));
         return true;
     }
 
@@ -83,8 +87,15 @@ public sealed class EncryptedPreferences : Preferences
     {
         lock (_gate)
         {
+            // Every encryption gives other bytes, so the store cannot tell by itself that nothing changed.
+            if (value.Equals(_decrypted.GetValueOrDefault(key)))
+                return;
+
             _decrypted[key] = value;
             _store.WriteRow(Cipher.Hide(key), Cipher.Encrypt(key, value));
         }
     }
+
+    [JsonSerializable(typeof(string[]))]
+    private sealed partial class ArrayJson : JsonSerializerContext;
 }

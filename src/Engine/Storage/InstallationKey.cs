@@ -7,17 +7,20 @@ internal static class InstallationKey
 {
     public const int Length = 64;
 
-    public static byte[] LoadOrCreate(string path, Action<string> logError)
+    /// <param name="isExpected">There is data from an earlier run, so a missing key is a loss.</param>
+    public static byte[] LoadOrCreate(string path, bool isExpected, Action<string> logError)
     {
         if (File.Exists(path))
         {
             byte[] stored = File.ReadAllBytes(path);
             if (stored.Length == Length)
                 return stored;
-
-            // Rows written under the lost key stay in the store, unseen, in case a backup brings the key back.
-            logError("[Store] The installation key is damaged. Encrypted values start afresh.");
+            File.Move(path, path + ".damaged", overwrite: true);
         }
+
+        // Rows written under the lost key stay in the store, unseen, in case a backup brings the key back.
+        if (isExpected)
+            logError("[Store] The installation key is missing or damaged. Encrypted values start afresh.");
 
         byte[] key = RandomNumberGenerator.GetBytes(Length);
         AtomicFile.Write(path, key);

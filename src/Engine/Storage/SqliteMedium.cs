@@ -1,4 +1,5 @@
 using Microsoft.Data.Sqlite;
+using static SQLitePCL.raw;
 
 namespace Quorvanta.Engine.Storage;
 
@@ -8,8 +9,7 @@ public sealed class SqliteMedium(string folder, Action<string> logError) : IStor
     public const string FileName = "player.db";
     public const string KeyFileName = "player.key";
 
-    private const int SqliteCorrupt = 11;
-    private const int SqliteNotADatabase = 26;
+    private const string SelectRows = "SELECT encrypted, name, value FROM entries";
 
     private readonly string _path = Path.Combine(folder, FileName);
     private readonly Dictionary<RowKey, object?> _unwritten = [];
@@ -29,27 +29,32 @@ public sealed class SqliteMedium(string folder, Action<string> logError) : IStor
 
     private Task Enqueue(Action job) => _lastJob = _lastJob.ContinueWith(_ => job(), TaskScheduler.Default);
 
+    // Not a full disk or a lock, which pass. SQLITE_ERROR is what a garbled header or schema makes of our fixed statements.
+    private static bool IsDamage(Exception failure) =>
+        failure is InvalidDataException or SqliteException { SqliteErrorCode: SQLITE_ERROR or SQLITE_CORRUPT or SQLITE_NOTADB };
+
     private StoreContents Open()
     {
         Directory.CreateDirectory(folder);
-        byte[] key = InstallationKey.LoadOrCreate(Path.Combine(folder, KeyFileName), logError);
+        byte[] key = InstallationKey.LoadOrCreate(Path.Combine(folder, KeyFileName), isExpected: File.Exists(_path), logError);
+        var rows = new Dictionary<RowKey, object>();
         try
         {
-            return new StoreContents(ConnectAndRead(), key);
+            Connect(_path);
+            Read(SelectRows, rows);
         }
-        catch (SqliteException e) when (e.SqliteErrorCode is SqliteCorrupt or SqliteNotADatabase)
+        catch (Exception e) when (IsDamage(e))
         {
-            logError($"[Store] The player's data cannot be read and was set aside: {e.Message}");
-            _connection?.Dispose();
-            foreach (string file in new[] { _path, _path + "-wal", _path + "-shm" }.Where(File.Exists))
-                File.Move(file, file + ".damaged", overwrite: true);
-            return new StoreContents(ConnectAndRead(), key);
+            rows = Rebuild(e);
         }
+
+        return new StoreContents(rows, key);
     }
 
-    private Dictionary<RowKey, object> ConnectAndRead()
+    private void Connect(string path)
     {
-        _connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = _path, Pooling = false }.ToString());
+        _connection?.Dispose();
+        _connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
         _connection.Open();
         Execute("""
             PRAGMA journal_mode = WAL;
@@ -57,13 +62,60 @@ public sealed class SqliteMedium(string folder, Action<string> logError) : IStor
             CREATE TABLE IF NOT EXISTS entries (
                 encrypted INTEGER NOT NULL, name TEXT NOT NULL, value NOT NULL, PRIMARY KEY (encrypted, name));
             """);
+    }
 
-        using SqliteCommand select = Command("SELECT encrypted, name, value FROM entries");
+    private void Read(string query, Dictionary<RowKey, object> rows)
+    {
+        using SqliteCommand select = Command(query);
         using SqliteDataReader reader = select.ExecuteReader();
-        var rows = new Dictionary<RowKey, object>();
         while (reader.Read())
-            rows[new RowKey(reader.GetBoolean(0), reader.GetString(1))] = reader.GetValue(2);
-        return rows;
+        {
+            if (reader[0] is not long encrypted || reader[1] is not string name || reader[2] is not { } value || value is DBNull)
+                throw new InvalidDataException("A row is garbled.");
+            rows[new RowKey(encrypted != 0, name)] = value;
+        }
+    }
+
+    /// <summary>Sets the damaged file aside and starts a new one with the rows that can still be read, which it answers.</summary>
+    private Dictionary<RowKey, object> Rebuild(Exception damage)
+    {
+        // A scan ends at the first bad page, so one comes from either end.
+        var rescued = new Dictionary<RowKey, object>();
+        foreach (string query in new[] { $"{SelectRows} ORDER BY rowid DESC", SelectRows })
+        {
+            try
+            {
+                Read(query, rescued);
+            }
+            catch (Exception e) when (IsDamage(e))
+            {
+                damage = e;
+            }
+        }
+
+        foreach ((RowKey key, object value) in rescued)
+            _unwritten.TryAdd(key, value);
+
+        // The old file stays in its place until the new one is whole: a kill or a full disk must not leave an empty store.
+        string draft = _path + "~", aside = _path + ".damaged";
+        try
+        {
+            File.Delete(draft);
+            Connect(draft);
+            Execute("PRAGMA journal_mode = DELETE"); // only the one file is moved, so nothing may wait in a log beside it
+            WriteUnwritten(durable: true);
+            _connection!.Dispose();
+            if (File.Exists(_path + "-wal"))
+                File.Move(_path + "-wal", aside + "-wal", overwrite: true);
+            File.Replace(draft, _path, aside);
+        }
+        finally
+        {
+            Connect(_path);
+        }
+
+        logError($"[Store] The player's data was damaged and is set aside; {rescued.Count} values were rescued: {damage.Message}");
+        return rescued;
     }
 
     private void Write(IReadOnlyDictionary<RowKey, object?> changes, bool durable)
@@ -72,6 +124,19 @@ public sealed class SqliteMedium(string folder, Action<string> logError) : IStor
         foreach ((RowKey key, object? value) in changes)
             _unwritten[key] = value;
 
+        try
+        {
+            WriteUnwritten(durable);
+        }
+        catch (Exception e) when (IsDamage(e))
+        {
+            // Opening never touches the index. Left damaged, it would refuse the writes of every run to come.
+            Rebuild(e);
+        }
+    }
+
+    private void WriteUnwritten(bool durable)
+    {
         Execute(durable ? "PRAGMA synchronous = FULL" : "PRAGMA synchronous = NORMAL");
         using SqliteTransaction transaction = _connection!.BeginTransaction();
         using SqliteCommand upsert = Command("INSERT OR REPLACE INTO entries VALUES ($encrypted, $name, $value)");

@@ -73,6 +73,7 @@ public sealed class StoreTests : IDisposable
     [Fact]
     public async Task An_unreadable_file_is_set_aside_and_the_game_goes_on()
     {
+        await Run(store => store.Plain.SetInt("level", 2));
         File.WriteAllText(DatabasePath, new string('x', 5000));
 
         await Run(store => store.Plain.SetInt("level", 3));
@@ -80,6 +81,50 @@ public sealed class StoreTests : IDisposable
 
         Assert.Single(_errors);
         Assert.True(File.Exists(DatabasePath + ".damaged"));
+    }
+
+    [Fact]
+    public async Task A_damaged_page_costs_only_its_own_values_and_saving_goes_on()
+    {
+        const int PageSize = 4096, Count = 400;
+        await Run(store => Parallel.For(0, Count, i => store.Encrypted.SetInt($"level-{i}", 1)));
+        byte[] sound = File.ReadAllBytes(DatabasePath);
+
+        // The first two pages are the way to all others.
+        for (int page = 2; page < sound.Length / PageSize; page++)
+        {
+            byte[] damaged = [.. sound];
+            damaged.AsSpan(page * PageSize, PageSize).Clear();
+            File.WriteAllBytes(DatabasePath, damaged);
+
+            await Run(store => Parallel.For(0, Count, i => store.Encrypted.SetInt($"gift-{i}", 1)));
+
+            await Run(store =>
+            {
+                Assert.Equal(Count, Enumerable.Range(0, Count).Sum(i => store.Encrypted.GetInt($"gift-{i}")));
+                Assert.InRange(Enumerable.Range(0, Count).Sum(i => store.Encrypted.GetInt($"level-{i}")), Count - 70, Count);
+            });
+        }
+    }
+
+    [Theory]
+    [InlineData(null)]
+    [InlineData("half a key")]
+    public async Task A_lost_key_is_reported_and_destroys_nothing(string? remains)
+    {
+        string keyPath = Path.Combine(_folder, SqliteMedium.KeyFileName);
+        await Run(store => store.Encrypted.SetInt("coins", 5));
+        byte[] backup = File.ReadAllBytes(keyPath);
+        File.Delete(keyPath);
+        if (remains is not null)
+            File.WriteAllText(keyPath, remains);
+
+        await Run(store => store.Encrypted.SetInt("coins", store.Encrypted.GetInt("coins") + 1));
+
+        Assert.Single(_errors);
+        Assert.Equal(remains, Directory.GetFiles(_folder, "*.damaged").Select(File.ReadAllText).SingleOrDefault());
+        File.WriteAllBytes(keyPath, backup);
+        await Run(store => Assert.Equal(5, store.Encrypted.GetInt("coins")));
     }
 
     [Fact]
