@@ -34,7 +34,7 @@ public sealed class Settings
                 Add("", document.RootElement);
             }
         }
-        catch (Exception e) when (e is JsonException or IOException or UnauthorizedAccessException)
+        catch (Exception e) when (e is JsonException or InvalidOperationException or IOException or UnauthorizedAccessException)
         {
             logError($"[Settings] {path} was skipped: {e.Message}");
         }

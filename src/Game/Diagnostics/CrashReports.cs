@@ -14,6 +14,7 @@ internal sealed class CrashReports : IDisposable
     private readonly App _app;
     private readonly Lock _gate = new();
     private readonly Queue<string> _breadcrumbs = new();
+    private string? _lastFailure;
 
     public CrashReports(App app)
     {
@@ -37,13 +38,19 @@ internal sealed class CrashReports : IDisposable
     public void Record(string kind, object exception)
     {
         string path = Path.Combine(_app.DataFolder, FileName);
+        string failure = $"{exception}";
         lock (_gate)
         {
+            // A failure in every frame would push the report of its cause out of the file within a second.
+            if (failure == _lastFailure)
+                return;
+
+            _lastFailure = failure;
             try
             {
                 string head = $"== {kind} at {_app.Clock.GetUtcNow():u}, version {_app.Version}, user {UserId}";
                 Directory.CreateDirectory(_app.DataFolder);
-                File.AppendAllLines(path, [head, .. _breadcrumbs, $"{exception}", ""]);
+                File.AppendAllLines(path, [head, .. _breadcrumbs, failure, ""]);
                 if (new FileInfo(path).Length > MaxFileBytes)
                     AtomicFile.Write(path, File.ReadAllBytes(path).AsSpan(^(MaxFileBytes / 2)..));
             }

@@ -44,9 +44,20 @@ internal sealed class ErrorAnalytics
         else
             App.Current.Post(Send);
 
-        void Send() => ProductAnalytics.TrackError(
-            errorCode, exception is null ? "log_error" : "handled_exception", "error", operation,
-            userVisible: false, "unknown", source, exception?.GetType().Name);
+        void Send()
+        {
+            try
+            {
+                ProductAnalytics.TrackError(
+                    errorCode, exception is null ? "log_error" : "handled_exception", "error", operation,
+                    userVisible: false, "unknown", source, exception?.GetType().Name);
+            }
+            catch (Exception e)
+            {
+                // Whoever logs is handling a failure already. Straight to the console: the log would come back here.
+                App.Current.Console.Warning($"[Velmora.Diagnostics] Could not track error analytics: {e.Message}");
+            }
+        }
     }
 
     private bool TryCount(string errorCode)

@@ -10,6 +10,6 @@ public static class PlayerPrefsUtility
     public static void SetDate(string key, DateTime date) =>
         App.Current.Store.Plain.SetString(key, date.ToString(Pattern, CultureInfo.InvariantCulture));
 
-    public static bool TryGetDate(string key, out DateTime date) =>
-        DateTime.TryParseExact(App.Current.Store.Plain.GetString(key), Pattern, CultureInfo.InvariantCulture, DateTimeStyles.None, out date);
+    public static bool TryGetDate(string key, out DateTime date) => DateTime.TryParseExact(
+        App.Current.Store.Plain.GetString(key), Pattern, CultureInfo.InvariantCulture, DateTimeStyles.None, out date);
 }

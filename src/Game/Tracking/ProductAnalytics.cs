@@ -99,7 +99,8 @@ public static class ProductAnalytics
             .AtLeastZero("completed_days", completedDays).Send();
 
     public static bool TrackMonthlyChallengeDaySelected(
-        string? trackId, string? calendarId, int year, int month, int day, string? dayState, int attemptCount, string? challengeContentId) =>
+        string? trackId, string? calendarId, int year, int month, int day,
+        string? dayState, int attemptCount, string? challengeContentId) =>
         Event(MonthlyChallengeDaySelected).Calendar(trackId, calendarId, year, month, day).Token("day_state", dayState)
             .AtLeastZero("attempt_count", attemptCount).OptionalToken("challenge_content_id", challengeContentId, IdLength).Send();
 
@@ -184,7 +185,8 @@ public static class ProductAnalytics
 
     private static EventBuilder Level(this EventBuilder builder, ProgressionLevel level)
     {
-        builder.Token("level_type", level.LevelType).Token("level_id", level.LevelId, IdLength).IfPositive("level_number", level.LevelNumber)
+        builder.Token("level_type", level.LevelType).Token("level_id", level.LevelId, IdLength)
+            .IfPositive("level_number", level.LevelNumber)
             .OptionalToken("content_language", level.ContentLanguage).OptionalToken("track_id", level.TrackId);
         if (level.CalendarYear > 0)
         {

@@ -36,8 +36,11 @@ public static class RevenueAnalytics
             .OptionalToken("reward_type", rewardType).IfPositive("reward_amount", rewardAmount).Send();
 
     public static bool TrackAdRevenue(
-        string? impressionId, string? adFormat, string? adProvider, string? placement, double revenue, string? currency, string? precision) =>
-        TrackAdRevenue(impressionId, impressionId, adFormat, adProvider, adProvider, placement, revenue, currency, precision, null, null, 0);
+        string? impressionId, string? adFormat, string? adProvider, string? placement,
+        double revenue, string? currency, string? precision) =>
+        TrackAdRevenue(
+            impressionId, impressionId, adFormat, adProvider, adProvider, placement, revenue, currency, precision,
+            adUnitId: null, creativeId: null, impressionDepth: 0);
 
     public static bool TrackAdRevenue(
         string? requestId, string? impressionId, string? adFormat, string? mediationProvider, string? adProvider, string? placement,
@@ -90,8 +93,9 @@ public static class RevenueAnalytics
         string? errorMessage, string? serverHost, long httpStatus, long durationMs, int attemptNumber)
     {
         SetActiveRemoteConfigVersion(activeFallbackVersion);
-        return Event(RemoteConfigSyncFailed).Token("active_fallback_version", activeFallbackVersion).Token("fallback_source", fallbackSource)
-            .Token("country", country).Token("failure_stage", failureStage).Token("failure_reason", failureReason)
+        return Event(RemoteConfigSyncFailed).Token("active_fallback_version", activeFallbackVersion)
+            .Token("fallback_source", fallbackSource).Token("country", country)
+            .Token("failure_stage", failureStage).Token("failure_reason", failureReason)
             .Token("error_message", errorMessage, maxLength: 100, fallback: "none").Token("server_host", serverHost, maxLength: 100)
             .AtLeastZero("http_status", httpStatus).AtLeastZero("duration_ms", durationMs)
             .Value("attempt_number", Math.Max(attemptNumber, 1)).Send();
@@ -128,7 +132,8 @@ public static class RevenueAnalytics
         double price, string? currency, string? gateway, string? impressionId) =>
         builder.Token("offer_id", offerId, IdLength).Token("item_id", offerId, IdLength).Token("product_id", offerId, IdLength)
             .Token("offer_type", offerType).Token("placement", placement, IdLength).AtLeastZero("value", price)
-            .Value("currency", NormalizeCurrency(currency)).OptionalToken("gateway", gateway).OptionalIdentifier("impression_id", impressionId);
+            .Value("currency", NormalizeCurrency(currency)).OptionalToken("gateway", gateway)
+            .OptionalIdentifier("impression_id", impressionId);
 
     private static EventBuilder Audience(this EventBuilder builder, string? playerSegment, string? configVersion) =>
         builder.OptionalToken("player_segment", playerSegment).OptionalToken("config_version", configVersion);

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvanta.Game.Utilities;
 
-/// <summary>Gives back the memory of pictures that nothing shows any more. Requests from any thread share one pass at a frame's end.</summary>
+/// <summary>Gives back the memory of pictures that nothing shows. Requests from any thread share one pass at a frame's end.</summary>
 public sealed class AssetCleanupCoordinator
 {
     private readonly Lock _gate = new();

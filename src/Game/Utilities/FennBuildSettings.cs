@@ -18,9 +18,9 @@ public sealed partial class FennBuildSettings
 
     public string BuildType { get; set; } = "Unknown";
 
-    public static FennBuildSettings Load(AssetLoader assets) =>
-        (assets.FileExists(ContentPath) ? JsonSerializer.Deserialize(assets.ReadText(ContentPath), BuildSettingsJson.Default.FennBuildSettings) : null)
-        ?? new FennBuildSettings();
+    public static FennBuildSettings Load(AssetLoader assets) => assets.FileExists(ContentPath)
+        ? JsonSerializer.Deserialize(assets.ReadText(ContentPath), BuildSettingsJson.Default.FennBuildSettings) ?? new()
+        : new();
 
     [JsonSerializable(typeof(FennBuildSettings))]
     private sealed partial class BuildSettingsJson : JsonSerializerContext;

@@ -16,8 +16,11 @@ public static class StringExtension
     public static string BuildStringFromCollection<T>(this IEnumerable<T> collection, char separator) => string.Join(separator, collection);
 
     public static List<T> BuildListFromString<T>(this string? text, char separator)
-        where T : IParsable<T> =>
-        [.. (text ?? "").Split(separator, StringSplitOptions.RemoveEmptyEntries).Select(piece => T.Parse(piece, CultureInfo.InvariantCulture))];
+        where T : IParsable<T>
+    {
+        string[] pieces = (text ?? "").Split(separator, StringSplitOptions.RemoveEmptyEntries);
+        return [.. pieces.Select(piece => T.Parse(piece, CultureInfo.InvariantCulture))];
+    }
 
     public static bool ParseBoolFromString(this string? text) => bool.TryParse(text, out bool value) && value;
 

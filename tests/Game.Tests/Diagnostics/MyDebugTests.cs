@@ -63,6 +63,8 @@ public sealed class MyDebugTests
 
         MyDebug.Info("opening the shop");
         game.App.ReportFailure(new IOException("first"));
+        for (int frame = 0; frame < 100; frame++)
+            game.App.ReportFailure(new IOException(new string('y', 5000)));
         Assert.Matches("^== Uncaught.*\\s+.*opening the shop\\s+.*first", File.ReadAllText(path));
 
         for (int i = 0; i < 100; i++)

@@ -55,5 +55,29 @@ public sealed class UtilitiesTests
         Assert.Collection(game.Errors, first => Assert.Contains("Unknown", first), second => Assert.Contains("lowMemory", second));
     }
 
+    [Fact]
+    public void A_scheduled_task_counts_game_time_and_ends_with_its_host()
+    {
+        using var game = HeadlessGame.StartEmpty();
+        Host host = game.App.Stage.Window.AddChild("Host").Add<Host>();
+        var done = new List<int>();
+        Game.Utilities.Timer.Schedule(host, 1, () => done.Add(1));
+        Game.Utilities.Timer.Schedule(host, 2, () => done.Add(2));
+
+        game.App.Time.Scale = 0;
+        game.Advance(3);
+        game.App.Time.Scale = 1;
+        game.Advance(1.5);
+        host.Enabled = false;
+        Game.Utilities.Timer.Schedule(host, 0, () => done.Add(3));
+        host.Enabled = true;
+        game.Advance(3);
+
+        Assert.Equal([1], done);
+        Assert.Equal(["Timer behaviour is not active"], game.Errors);
+    }
+
+    private sealed class Host : Component;
+
     private sealed record Offer(DateTime Until, double Price);
 }
