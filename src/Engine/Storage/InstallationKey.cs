@@ -7,6 +7,8 @@ internal static class InstallationKey
 {
     public const int Length = 64;
 
+    public static byte[] Create() => RandomNumberGenerator.GetBytes(Length);
+
     /// <param name="isExpected">There is data from an earlier run, so a missing key is a loss.</param>
     public static byte[] LoadOrCreate(string path, bool isExpected, Action<string> logError)
     {
@@ -22,7 +24,7 @@ internal static class InstallationKey
         if (isExpected)
             logError("[Store] The installation key is missing or damaged. Encrypted values start afresh.");
 
-        byte[] key = RandomNumberGenerator.GetBytes(Length);
+        byte[] key = Create();
         AtomicFile.Write(path, key);
         return key;
     }

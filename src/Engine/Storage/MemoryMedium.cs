@@ -1,11 +1,9 @@
-using System.Security.Cryptography;
-
 namespace Quorvanta.Engine.Storage;
 
 /// <summary>Keeps what was committed in memory. Hand the same one to a second game to restart on the first one's data.</summary>
 public sealed class MemoryMedium : IStoreMedium
 {
-    private readonly byte[] _key = RandomNumberGenerator.GetBytes(InstallationKey.Length);
+    private readonly byte[] _key = InstallationKey.Create();
 
     public Dictionary<RowKey, object> Rows { get; } = [];
 

@@ -12,9 +12,13 @@ public sealed class SqliteMedium(string folder, Action<string> logError) : IStor
     private const string SelectRows = "SELECT encrypted, name, value FROM entries";
 
     private readonly string _path = Path.Combine(folder, FileName);
+    private readonly string _keyPath = Path.Combine(folder, KeyFileName);
     private readonly Dictionary<RowKey, object?> _unwritten = [];
     private Task _lastJob = Task.CompletedTask;
     private SqliteConnection? _connection;
+
+    /// <summary>Set while a first start has found no room for the store; the first write that does creates it.</summary>
+    private byte[]? _keyOfUncreatedStore;
 
     public Task<StoreContents> OpenAsync()
     {
@@ -35,17 +39,25 @@ public sealed class SqliteMedium(string folder, Action<string> logError) : IStor
 
     private StoreContents Open()
     {
-        Directory.CreateDirectory(folder);
-        byte[] key = InstallationKey.LoadOrCreate(Path.Combine(folder, KeyFileName), isExpected: File.Exists(_path), logError);
+        bool isNew = !File.Exists(_path);
+        byte[] key = InstallationKey.Create();
         var rows = new Dictionary<RowKey, object>();
         try
         {
+            Directory.CreateDirectory(folder);
+            key = InstallationKey.LoadOrCreate(_keyPath, isExpected: !isNew, logError);
             Connect(_path);
             Read(SelectRows, rows);
         }
         catch (Exception e) when (IsDamage(e))
         {
             rows = Rebuild(e);
+        }
+        catch (Exception e) when (isNew && e is IOException or SqliteException { SqliteErrorCode: SQLITE_FULL or SQLITE_IOERR })
+        {
+            // Only a newcomer may play on: for anyone else an empty store would pass for their progress.
+            logError($"[Store] The player's data stays in memory until the disk has room: {e.Message}");
+            _keyOfUncreatedStore = key;
         }
 
         return new StoreContents(rows, key);
@@ -123,6 +135,13 @@ public sealed class SqliteMedium(string folder, Action<string> logError) : IStor
         // What a full disk refused goes with the next write: a later frame must not be stored without an earlier one.
         foreach ((RowKey key, object? value) in changes)
             _unwritten[key] = value;
+
+        if (_keyOfUncreatedStore is not null)
+        {
+            AtomicFile.Write(_keyPath, _keyOfUncreatedStore);
+            Connect(_path);
+            _keyOfUncreatedStore = null;
+        }
 
         try
         {

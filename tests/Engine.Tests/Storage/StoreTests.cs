@@ -158,6 +158,23 @@ public sealed class StoreTests : IDisposable
         await Run(store => Assert.DoesNotContain(Enumerable.Range(0, Count), i => store.Encrypted.GetInt($"event-{i}", -1) != i));
     }
 
+    [Fact]
+    public async Task A_first_start_without_room_runs_from_memory_and_is_stored_once_there_is_some()
+    {
+        // A folder in the key's place refuses the write, as a full disk does.
+        DirectoryInfo obstacle = Directory.CreateDirectory(Path.Combine(_folder, SqliteMedium.KeyFileName));
+        Store store = Open();
+        store.Encrypted.SetInt("level", 2);
+        Task payment = store.CommitDurablyAsync();
+        await store.Commit();
+        await Assert.ThrowsAsync<IOException>(() => payment);
+
+        obstacle.Delete();
+        await store.CloseAsync();
+
+        await Run(next => Assert.Equal(2, next.Encrypted.GetInt("level")));
+    }
+
     private Store Open() => new(new SqliteMedium(_folder, _errors.Add), _errors.Add, () => { });
 
     private async Task Run(Action<Store> session)
