@@ -65,12 +65,28 @@ public sealed class SqliteMedium(string folder, Action<string> logError) : IStor
 
     private void Connect(string path)
     {
+        try
+        {
+            Connect(path, lockingMode: "NORMAL");
+        }
+        catch (SqliteException e) when (e.SqliteErrorCode is SQLITE_IOERR)
+        {
+            // A full disk has no room for the log's index. Holding the file alone, SQLite keeps that index in memory.
+            Connect(path, lockingMode: "EXCLUSIVE");
+        }
+    }
+
+    private void Connect(string path, string lockingMode)
+    {
         _connection?.Dispose();
         _connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
         _connection.Open();
+
+        // One by one: after a statement that answers a row, the failures of later ones in the same command are swallowed.
+        Execute($"PRAGMA locking_mode = {lockingMode}");
+        Execute("PRAGMA journal_mode = WAL");
+        Execute("PRAGMA synchronous = NORMAL");
         Execute("""
-            PRAGMA journal_mode = WAL;
-            PRAGMA synchronous = NORMAL;
             CREATE TABLE IF NOT EXISTS entries (
                 encrypted INTEGER NOT NULL, name TEXT NOT NULL, value NOT NULL, PRIMARY KEY (encrypted, name));
             """);
