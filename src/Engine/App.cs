@@ -299,7 +299,7 @@ public sealed class App : IDisposable
         ExitCode = exitCode;
     }
 
-    private static void Raise(Action? handlers)
+    internal static void Raise(Action? handlers)
     {
         foreach (Action handler in Delegate.EnumerateInvocationList(handlers))
             Guard(handler, static call => call());

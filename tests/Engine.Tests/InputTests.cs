@@ -62,6 +62,26 @@ public sealed class InputTests : IDisposable
         Assert.Equal(["Row9"], _clicks);
     }
 
+    [Fact]
+    public void Tab_walks_a_grid_of_toggles_in_reading_order_past_those_that_cannot_be_used()
+    {
+        _game.App.Stage.IsRightToLeft = true;
+        SceneObject grid = _game.App.Stage.Root.AddChild("Grid");
+        grid.Add(new GridLayout { Columns = 2, CellSize = new(200, 100), Spacing = new(20), FitsWidth = true, FitsHeight = true });
+        Toggle[] toggles = [.. Enumerable.Range(0, 3).Select(_ => grid.AddChild("Toggle").Add<Toggle>())];
+        toggles[1].Interactable = false;
+        _game.Frame();
+        Assert.Equal([new(110, -60), new(-110, -60), new(110, 60)], toggles.Select(toggle => toggle.Object.LocalPosition));
+
+        Array.ForEach([Key.Tab, Key.Tab, Key.Space], key => _game.Press(key));
+        Assert.Equal([false, false, true], toggles.Select(toggle => toggle.IsOn));
+
+        _game.Press(Key.Tab, shift: true);
+        _game.App.Stage.Root.AddChild("Panel").IsModal = true;
+        _game.Press(Key.Enter);
+        Assert.Equal((true, false), (toggles[0].IsFocused, toggles[0].IsOn));
+    }
+
     [Theory]
     [InlineData(false, 0.75f)]
     [InlineData(true, 0.25f)]

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Diagnostics;
 using Quorvanta.Desktop;
 using Quorvanta.Game.PlayerData;
 using Quorvanta.Game.Shell;
@@ -25,6 +26,9 @@ public sealed partial class HeadlessGame : IDisposable
         Machine = machine ?? new TestMachine();
         Boot();
     }
+
+    /// <summary>Where a window would draw. Tells how much real time the frame took.</summary>
+    public event Action<TimeSpan>? FrameRan;
 
     public TestMachine Machine { get; }
     public App App { get; private set; } = null!;
@@ -86,7 +90,9 @@ public sealed partial class HeadlessGame : IDisposable
             App.MakeCurrent();
             AwaitBackgroundJobs();
             Machine.Clock.Advance(FrameLength);
+            long start = Stopwatch.GetTimestamp();
             App.RunFrame();
+            FrameRan?.Invoke(Stopwatch.GetElapsedTime(start));
             if (!ExpectsFailures && _failures.TryDequeue(out Exception? failure))
                 throw new InvalidOperationException("The game reported a failure.", failure);
         }

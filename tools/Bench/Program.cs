@@ -11,6 +11,7 @@ if (args is not [string program] || !File.Exists(program))
 }
 
 WindowBench.Run(Path.GetFullPath(program));
+TourBench.Run();
 FrameBench.Run();
 MapBench.Run();
 LevelBench.Run();

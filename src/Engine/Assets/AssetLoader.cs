@@ -59,9 +59,22 @@ public sealed class AssetLoader(App app, string contentFolder) : IDisposable
         }
     }
 
-    /// <summary>In the order in which they were registered.</summary>
-    public Task<AssetHandle<T>[]> LoadLabelledAsync<T>(string label) where T : class =>
-        Task.WhenAll(_sources.Where(source => source.Value.Labels.Contains(label)).Select(source => LoadAsync<T>(source.Key)).ToArray());
+    /// <summary>In the order in which they were registered. If one fails, none is held.</summary>
+    public async Task<AssetHandle<T>[]> LoadLabelledAsync<T>(string label) where T : class
+    {
+        Task<AssetHandle<T>>[] loads =
+            [.. _sources.Where(source => source.Value.Labels.Contains(label)).Select(source => LoadAsync<T>(source.Key))];
+        try
+        {
+            return await Task.WhenAll(loads);
+        }
+        catch
+        {
+            foreach (Task<AssetHandle<T>> load in loads.Where(load => load.IsCompletedSuccessfully))
+                load.Result.Dispose();
+            throw;
+        }
+    }
 
     /// <summary>Builds a template's tree whole, then puts it under the parent. Destroying it releases the template.</summary>
     public async Task<SceneObject> InstantiateAsync(string key, SceneObject parent, bool active = true)

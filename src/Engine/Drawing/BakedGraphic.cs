@@ -21,7 +21,7 @@ public abstract class BakedGraphic : Graphic
 
     /// <summary>
     /// For something large that enters later or fades in: a new look is painted off the main thread as soon as the graphic is active,
-    /// and nothing shows until it is ready.
+    /// and nothing shows until it is ready. After a resize of the window the bitmap from before stands in.
     /// </summary>
     public bool BakesAhead { get; set; }
 
@@ -31,6 +31,7 @@ public abstract class BakedGraphic : Graphic
     /// </summary>
     protected virtual object? Look => null;
 
+    private bool HasStageChanged => _stageVersion != Object.App.Stage.Version;
     private BitmapCache.Key CurrentKey => new(GetType(), Look, Bounds, PixelScale * Resolution, Object.IsMirrored);
 
     public void Repaint()
@@ -51,7 +52,7 @@ public abstract class BakedGraphic : Graphic
 
     protected override void LateUpdate()
     {
-        if (BakesAhead && _bitmap is null && !_isBakingAhead && !Bounds.IsEmpty)
+        if (BakesAhead && (_bitmap is null || HasStageChanged) && !_isBakingAhead && !Bounds.IsEmpty)
             BakeAheadAsync().Forget();
     }
 
@@ -65,7 +66,7 @@ public abstract class BakedGraphic : Graphic
 
     private BitmapCache.Entry CurrentBitmap()
     {
-        if (_bitmap is not null && _bitmap.Key.Bounds == Bounds && _stageVersion == Object.App.Stage.Version)
+        if (_bitmap is not null && _bitmap.Key.Bounds == Bounds && (BakesAhead || !HasStageChanged))
             return _bitmap;
 
         return Acquire(BakeNow);

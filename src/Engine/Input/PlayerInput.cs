@@ -72,13 +72,13 @@ public sealed class PlayerInput
     internal bool Dispatch()
     {
         WasPressed = WasReleased = false;
-        DropUnreachableTargets();
+        App.Guard(this, static input => input.DropUnreachableTargets());
 
         bool any = _events.Count > 0;
         while (_events.TryDequeue(out InputEvent next))
             App.Guard((input: this, next), static job => job.input.Handle(job.next));
         if (any && !IsPointerDown)
-            Hover(HitTest.Running<IPointerTarget>(_hits.At(Pointer)));
+            App.Guard(this, static input => input.Hover(HitTest.Running<IPointerTarget>(input._hits.At(input.Pointer))));
         return any || IsPointerDown;
     }
 

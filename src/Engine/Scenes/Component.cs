@@ -10,6 +10,7 @@ public abstract class Component
     private CancellationTokenSource? _whileAlive;
     private bool _isCreated;
     private bool _isStarted;
+    private bool _isBeingDisabled;
     private Vector2 _laidOutSize;
     private int _laidOutStageVersion = -1;
 
@@ -136,7 +137,7 @@ public abstract class Component
         }
 
         bool shouldRun = Enabled && !IsDestroyed && Object.ActiveInHierarchy;
-        if (shouldRun == IsActiveAndEnabled)
+        if (shouldRun == IsActiveAndEnabled || _isBeingDisabled)
             return;
 
         IsActiveAndEnabled = shouldRun;
@@ -147,9 +148,7 @@ public abstract class Component
         }
         else
         {
-            Cancel(ref _whileEnabled);
-            ReleaseOnDisable();
-            App.Guard(this, static component => component.OnDisabled());
+            Disable();
         }
     }
 
@@ -158,9 +157,10 @@ public abstract class Component
         if (IsDestroyed)
             return;
         IsDestroyed = true;
-        Cancel(ref _whileAlive);
-        if (_isCreated)
-            App.Guard(this, static component => component.OnDestroyed());
+        if (IsActiveAndEnabled)
+            Refresh();
+        else if (!_isBeingDisabled)
+            RunDestroyed();
     }
 
     internal void RunStart()
@@ -197,6 +197,27 @@ public abstract class Component
     internal void NotifyFocus(bool focused) => OnApplicationFocus(focused);
 
     internal void NotifyQuit() => OnApplicationQuit();
+
+    /// <summary>The work that ends here may switch the component on again or destroy it; it hears that only afterwards.</summary>
+    private void Disable()
+    {
+        _isBeingDisabled = true;
+        Cancel(ref _whileEnabled);
+        App.Guard(this, static component => component.ReleaseOnDisable());
+        App.Guard(this, static component => component.OnDisabled());
+        _isBeingDisabled = false;
+        if (IsDestroyed)
+            RunDestroyed();
+        else
+            Refresh();
+    }
+
+    private void RunDestroyed()
+    {
+        Cancel(ref _whileAlive);
+        if (_isCreated)
+            App.Guard(this, static component => component.OnDestroyed());
+    }
 
     private static void Run(Func<CancellationToken, Task> work, CancellationToken owner)
     {

@@ -48,7 +48,7 @@ internal sealed class Lifecycle
         for (int i = _running.Count - 1; i >= 0; i--)
         {
             if (_running[i] is Layout { IsActiveAndEnabled: true } layout)
-                layout.Rebuild();
+                App.Guard(layout, static due => due.Rebuild());
         }
 
         for (int i = 0; i < _running.Count; i++)

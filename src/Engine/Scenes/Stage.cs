@@ -86,6 +86,6 @@ public sealed class Stage
         Root.Pivoted(Anchor.Top).At(Anchor.Top).Sized(DesignWidth, window.Y - BottomInset);
         Window.UpdateSize(wholeBranch: true);
         Version++;
-        Changed?.Invoke();
+        App.Raise(Changed);
     }
 }

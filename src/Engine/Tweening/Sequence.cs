@@ -47,13 +47,22 @@ public sealed class Sequence : Tween
             tween.Rewind();
     }
 
+    private protected override void KillNested()
+    {
+        foreach ((_, Tween tween) in _items)
+        {
+            if (tween.IsUnderWay)
+                tween.Kill();
+        }
+    }
+
     private protected override void Apply(float secondsIntoCycle)
     {
         float before = _position;
         _position = secondsIntoCycle;
         bool forwards = secondsIntoCycle >= before;
         (float earlier, float later) = forwards ? (before, secondsIntoCycle) : (secondsIntoCycle, before);
-        for (int i = 0; i < _items.Count && !WasKilled; i++)
+        for (int i = 0; i < _items.Count && !HasEnded; i++)
         {
             (float start, Tween tween) = _items[forwards ? i : _items.Count - 1 - i];
             if (start <= later && start + tween.TotalSeconds >= earlier)

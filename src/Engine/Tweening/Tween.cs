@@ -29,6 +29,7 @@ public abstract class Tween
     private bool _isAtEnd;
     private bool _isUnscaled;
     private bool _hasEnded;
+    private bool _isCompleting;
 
     private protected Tween()
     {
@@ -45,11 +46,11 @@ public abstract class Tween
     internal long BeganInFrame { get; }
     internal bool IsNested { get; set; }
     internal bool HasEnded => _hasEnded;
+    internal bool IsUnderWay => _hasBegun && !_isAtEnd;
     internal bool IsEndless => _loops < 0;
     internal float TotalSeconds => _delay + CycleSeconds * Math.Max(1, _loops);
 
     private protected abstract float CycleSeconds { get; }
-    private protected bool WasKilled => _hasEnded && !_isAtEnd;
 
     private bool IsOrphaned =>
         _owner.IsCancellationRequested || Target is SceneObject { IsDestroyed: true } or Component { IsDestroyed: true };
@@ -115,6 +116,7 @@ public abstract class Tween
             return;
         _hasEnded = true;
         _isAtEnd = false;
+        KillNested();
         _onKill?.Invoke();
         _end?.TrySetCanceled();
     }
@@ -122,6 +124,10 @@ public abstract class Tween
     /// <summary>Jumps to the end and completes. An endless tween has none, and is killed.</summary>
     public void Complete()
     {
+        // The jump runs the callbacks, and one of them may be what asked for it.
+        if (_isCompleting)
+            return;
+        _isCompleting = true;
         if (IsActive && !IsEndless)
             Seek(double.MaxValue);
         Kill();
@@ -169,15 +175,17 @@ public abstract class Tween
         bool isAtEnd = !IsEndless && seconds >= length * _loops - 1e-4;
         int cycle = isAtEnd ? _loops - 1 : length > 0 ? (int)(Math.Max(0, seconds) / length) : 0;
         float within = isAtEnd ? length : (float)Math.Max(0, seconds - (double)cycle * length);
-        if (cycle > _cycle && _loopKind == LoopKind.Restart)
+        if (cycle > _cycle)
         {
-            Apply(length);
-            RewindCycle();
+            Play(length);
+            if (_loopKind == LoopKind.Restart)
+                RewindCycle();
         }
 
         _cycle = cycle;
-        Apply(_loopKind == LoopKind.Yoyo && cycle % 2 == 1 ? length - within : within);
-        _onUpdate?.Invoke();
+        Play(within);
+        if (!_hasEnded)
+            _onUpdate?.Invoke();
         if (_hasEnded || isAtEnd == _isAtEnd)
             return;
 
@@ -202,12 +210,23 @@ public abstract class Tween
     {
     }
 
+    private protected virtual void KillNested()
+    {
+    }
+
     private protected abstract void Apply(float secondsIntoCycle);
 
     private static SKColor Blend(SKColor a, SKColor b, float t)
     {
         byte Mix(byte from, byte to) => (byte)Math.Clamp(from + (to - from) * t + 0.5f, 0, 255);
         return new SKColor(Mix(a.Red, b.Red), Mix(a.Green, b.Green), Mix(a.Blue, b.Blue), Mix(a.Alpha, b.Alpha));
+    }
+
+    /// <summary>Does nothing once a callback has ended the tween.</summary>
+    private void Play(float secondsIntoCycle)
+    {
+        if (!_hasEnded)
+            Apply(_loopKind == LoopKind.Yoyo && _cycle % 2 == 1 ? CycleSeconds - secondsIntoCycle : secondsIntoCycle);
     }
 
     private void Finish()
