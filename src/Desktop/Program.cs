@@ -25,6 +25,7 @@ internal static class Program
 
     private static int Play(SingleInstance instance, string dataFolder, string[] arguments)
     {
+        NativeHeap.ReturnLargeBlocksAtOnce();
         DeviceFacts device = ThisDevice.ReadFacts();
         CultureInfo.DefaultThreadCurrentCulture = CultureInfo.DefaultThreadCurrentUICulture = CultureInfo.InvariantCulture;
 

@@ -167,7 +167,8 @@ public static class Kit
 
         /// <summary>Light behind a prize. On paper, give it <c>Tokens.Color.Saffron</c>.</summary>
         public Painted AddHalo(float radius, SKColor? colour = null) =>
-            parent.AddPainted("Halo", new Halo(colour ?? Tokens.Color.Halo)).Sized(2 * radius);
+            parent.AddChild("Halo").Sized(2 * radius)
+                .Add(new Painted { Painting = new Halo(colour ?? Tokens.Color.Halo), BakesAhead = true });
 
         /// <summary>Size it like the cells; it reaches beyond them by itself.</summary>
         public Painted AddTray() => parent.AddPainted("Tray", new Tray(ThemeHandler.Season.Accent.Top));

@@ -29,7 +29,6 @@ public sealed class ElementReward : Component
     protected override void Build()
     {
         _rewardIcon = Object.AddLargePicture("coins-2", HeapSize).At(Anchor.Centre, 0, -70);
-        _rewardIcon.Image.BakesAhead = true;
         _rewardCount = Object.AddLabel("Amount", null, Tokens.Type.Logo, Tokens.Color.White).At(Anchor.Centre, 0, 270);
         _rewardCount.ShadowOffset = new Vector2(0, Tokens.Size.LipSmall);
         _rewardCount.ShadowColor = Tokens.Color.Ink.WithOpacity(0.45f);

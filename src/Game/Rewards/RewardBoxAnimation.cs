@@ -47,7 +47,6 @@ public sealed class RewardBoxAnimation : Component
         // Both are loaded from the start, so that the lid does not open on nothing.
         _closed = _chestBox.AddLargePicture("gift-red-closed", Object.Width);
         _open = _chestBox.AddLargePicture("gift-red-open", Object.Width);
-        _closed.Image.BakesAhead = _open.Image.BakesAhead = true;
     }
 
     private void StandClosed()

@@ -85,7 +85,6 @@ public sealed class RewardScene : Component
         _fullClaim = Object.AddChild("Claim anywhere").Add(new Button { TakesFocus = false });
         _fullClaim.Object.CoversWindow = true;
         _halo = Object.AddHalo(760).At(Anchor.Centre, 0, BoxY).Object;
-        _halo.Get<Painted>().BakesAhead = true;
         _petals = Object.AddChild("Petals").Sized(960, 560).At(Anchor.Centre, 0, -200).Add(new Particles(Sparks.Twinkle));
 
         Title = Object.AddBand("Title", null, 148).At(Anchor.Centre, 0, -660);

@@ -11,11 +11,12 @@ public static class Brush
         canvas.DrawLower(shape, paint, down);
     }
 
+    /// <summary>Not dithered: that takes several times as long, and steps of one shade do not show.</summary>
     public static void Fill(this SKCanvas canvas, SKPath shape, SKColor top, SKColor bottom)
     {
         SKRect box = shape.TightBounds;
         using var gradient = SKShader.CreateLinearGradient(new(0, box.Top), new(0, box.Bottom), [top, bottom], SKShaderTileMode.Clamp);
-        using var paint = new SKPaint { IsAntialias = true, IsDither = true, Shader = gradient };
+        using var paint = new SKPaint { IsAntialias = true, Shader = gradient };
         canvas.DrawPath(shape, paint);
     }
 
@@ -76,7 +77,13 @@ public static class Brush
     {
         canvas.Save();
         canvas.Translate(0, down);
-        canvas.DrawPath(shape, paint);
+
+        // Told that it is a rounded rectangle, Skia blurs only the corners and stretches the rest.
+        using SKRoundRect? rounded = shape.GetRoundRect();
+        if (rounded is null)
+            canvas.DrawPath(shape, paint);
+        else
+            canvas.DrawRoundRect(rounded, paint);
         canvas.Restore();
     }
 }

@@ -2,14 +2,14 @@ using SkiaSharp;
 
 namespace Quorvanta.Game.Look;
 
-/// <summary>A picture too large to keep for the whole run: decoded off the main thread when shown, let go when hidden.</summary>
+/// <summary>A picture too large to keep for the whole run: decoded and scaled off the main thread, let go when hidden.</summary>
 public sealed class LargePicture : Component
 {
     private AssetHandle<SKImage>? _loaded;
 
     public Image Image { get; private set; } = null!;
 
-    /// <summary>Its name in content/pictures. The one before stays until this one is ready.</summary>
+    /// <summary>Its name in content/pictures.</summary>
     public required string Picture
     {
         get;
@@ -22,7 +22,7 @@ public sealed class LargePicture : Component
         }
     }
 
-    protected override void Build() => Image = Object.Add<Image>();
+    protected override void Build() => Image = Object.Add(new Image { BakesAhead = true });
 
     protected override void OnEnabled() => RunWhileEnabled(LoadAsync);
 
