@@ -131,8 +131,10 @@ public sealed class NorvekClient : IDisposable
     /// <summary>Cancels all work. Queued events stay in storage for the next run.</summary>
     public void Dispose()
     {
-        if (_lifetime.TryEnd())
-            _storage.SafeSave();
+        if (!_lifetime.TryEnd())
+            return;
+        lock (_lifetime.Gate)
+            _storage.Close();
     }
 
     private async Task InitializeCoreAsync(CancellationToken cancellation)

@@ -20,7 +20,7 @@ internal sealed class ClientRig : SynchronizationContext, INorvekStorage, INorve
     private static readonly TimeSpan Step = TimeSpan.FromMilliseconds(10);
 
     private readonly SynchronizationContext? _outerContext = Current;
-    private readonly BlockingCollection<Action> _posted = [];
+    private readonly ConcurrentQueue<Action> _posted = [];
     private readonly Queue<Func<CancellationToken, Task<NorvekHttpResponse?>>> _script = [];
     private readonly NorvekOptions _options;
     private readonly LocalServices _services;
@@ -63,6 +63,13 @@ internal sealed class ClientRig : SynchronizationContext, INorvekStorage, INorve
 
     public static string Envelope(string code) => $$$"""{"error":{"code":"{{{code}}}","message":"No"}}""";
 
+    public static NorvekHttpResponse Ask(LocalServices services, NorvekHttpRequest request)
+    {
+        ServiceResponse answer = services.Answer(
+            new ServiceRequest(HttpMethod.Parse(request.Method), new Uri(request.Url), request.Headers.AsReadOnly(), request.Body!));
+        return new NorvekHttpResponse((long)answer.Status, null, answer.Body);
+    }
+
     public void Initialize() => Await(Client.InitializeAsync());
 
     public PlayerIdentity Identify(string? deviceId = null) => Await(Client.IdentifyAsync(deviceId));
@@ -74,6 +81,12 @@ internal sealed class ClientRig : SynchronizationContext, INorvekStorage, INorve
     {
         Client.Dispose();
         Client = new NorvekClient(_options, this, this, this, this, null);
+    }
+
+    public void Script(Func<CancellationToken, Task<NorvekHttpResponse?>> answer, int times)
+    {
+        for (int i = 0; i < times; i++)
+            _script.Enqueue(answer);
     }
 
     public void Answer(int status, string body = "", int times = 1, string? retryAfter = null)
@@ -105,12 +118,9 @@ internal sealed class ClientRig : SynchronizationContext, INorvekStorage, INorve
         DateTimeOffset limit = Time.GetUtcNow().AddMinutes(1);
         for (RunPosted(); !task.IsCompleted; RunPosted())
         {
-            if (Time.GetUtcNow() < limit)
-                Time.Advance(Step);
-            else if (_posted.TryTake(out Action? late, TimeSpan.FromSeconds(10))) // A semaphore hands over by way of the thread pool.
-                late();
-            else
+            if (Time.GetUtcNow() >= limit)
                 throw new TimeoutException("The task does not end.");
+            Time.Advance(Step);
         }
 
         task.GetAwaiter().GetResult();
@@ -124,7 +134,7 @@ internal sealed class ClientRig : SynchronizationContext, INorvekStorage, INorve
 
     public T Fails<T>(Task task) where T : Exception => Assert.ThrowsAny<T>(() => Await(task));
 
-    public override void Post(SendOrPostCallback d, object? state) => _posted.Add(() => d(state));
+    public override void Post(SendOrPostCallback d, object? state) => _posted.Enqueue(() => d(state));
 
     public void Dispose()
     {
@@ -153,12 +163,7 @@ internal sealed class ClientRig : SynchronizationContext, INorvekStorage, INorve
     async Task<NorvekHttpResponse> INorvekTransport.SendAsync(NorvekHttpRequest request, CancellationToken cancellation)
     {
         Requests.Add(request);
-        if (_script.TryDequeue(out var scripted) && await scripted(cancellation) is { } response)
-            return response;
-
-        ServiceResponse answer = _services.Answer(
-            new ServiceRequest(HttpMethod.Parse(request.Method), new Uri(request.Url), request.Headers.AsReadOnly(), request.Body!));
-        return new NorvekHttpResponse((long)answer.Status, null, answer.Body);
+        return (_script.TryDequeue(out var scripted) ? await scripted(cancellation) : null) ?? Ask(_services, request);
     }
 
     private static string Suffix(string key, Func<string, bool> fails)
@@ -167,18 +172,12 @@ internal sealed class ClientRig : SynchronizationContext, INorvekStorage, INorve
         return fails(key[Prefix.Length..]) ? throw new IOException("The disk is broken.") : key[Prefix.Length..];
     }
 
-    private void Script(Func<CancellationToken, Task<NorvekHttpResponse?>> answer, int times)
-    {
-        for (int i = 0; i < times; i++)
-            _script.Enqueue(answer);
-    }
-
     private List<JsonMap> Bodies(string path) =>
         [.. Requests.Where(request => request.Url == Origin + path).Select(request => NorvekJson.DeserializeObject(Encoding.UTF8.GetString(request.Body!)))];
 
     private void RunPosted()
     {
-        while (_posted.TryTake(out Action? work))
+        while (_posted.TryDequeue(out Action? work))
             work();
     }
 }

@@ -9,7 +9,7 @@ internal sealed class Flusher(
     ClientLifetime lifetime, EventQueue queue, Identification identification, BatchSender sender, Recovery recovery,
     ClientStorage storage, Action<NorvekError>? listener)
 {
-    private readonly SemaphoreSlim _flushLock = new(1, 1);
+    private readonly Turnstile _flushLock = new();
 
     /// <summary>Only its own token ends it. Any other cancellation is one more failure.</summary>
     public async Task RecoveryLoopAsync(CancellationToken cancellation)
@@ -31,7 +31,7 @@ internal sealed class Flusher(
 
     public async Task<FlushResult> FlushCoreAsync(bool inBackground, CancellationToken cancellation)
     {
-        await _flushLock.WaitAsync(cancellation);
+        await _flushLock.EnterAsync(cancellation);
         List<EventRecord>? batch = null;
         try
         {
@@ -62,7 +62,7 @@ internal sealed class Flusher(
         }
         finally
         {
-            _flushLock.Release();
+            _flushLock.Leave();
         }
     }
 

@@ -15,7 +15,7 @@ internal sealed class Identification(
     private static readonly TimeSpan IdentityRefreshMargin = TimeSpan.FromMinutes(1);
 
     private readonly List<IdentityHandoff> _identityHandoffs = [];
-    private readonly SemaphoreSlim _identityLock = new(1, 1);
+    private readonly Turnstile _identityLock = new();
     private long _identityHandoffSequence;
     private EventSession _session = new();
 
@@ -90,7 +90,7 @@ internal sealed class Identification(
                 await predecessor.Completion.WaitAsync(cancellation);
 
             // The predecessor may have been cancelled while an older hand-off is still signing in.
-            await _identityLock.WaitAsync(cancellation);
+            await _identityLock.EnterAsync(cancellation);
             holdsLock = true;
 
             PlayerIdentity? reused = FindReusable(handoff.DeviceId, cancellation);
@@ -107,7 +107,7 @@ internal sealed class Identification(
         finally
         {
             if (holdsLock)
-                _identityLock.Release();
+                _identityLock.Leave();
         }
     }
 

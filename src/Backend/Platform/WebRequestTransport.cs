@@ -17,6 +17,9 @@ public sealed class WebRequestTransport(HttpClient http, TimeProvider time) : IN
         {
             using HttpResponseMessage answer = await http.SendAsync(message, abort.Token);
             byte[] body = await answer.Content.ReadAsByteArrayAsync(abort.Token);
+
+            // A handler inside the process answers at once. A long queue would then be drained within one frame.
+            await Task.Yield();
             cancellation.ThrowIfCancellationRequested();
             return new NorvekHttpResponse((long)answer.StatusCode, HeadersOf(answer), body);
         }

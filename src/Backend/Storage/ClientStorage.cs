@@ -9,6 +9,7 @@ namespace Quorvanta.Backend.Storage;
 internal sealed class ClientStorage(INorvekStorage storage, string baseUrl, string publishableKey, Action<NorvekError>? listener)
 {
     private readonly string _namespace = "Norvek." + StableHash($"{baseUrl}\n{publishableKey}");
+    private volatile bool _isClosed;
 
     /// <summary>64-bit FNV-1a.</summary>
     public static string StableHash(string text)
@@ -42,6 +43,13 @@ internal sealed class ClientStorage(INorvekStorage storage, string baseUrl, stri
     public void SafeDelete(string suffix) => Attempt(() => storage.DeleteKey(Key(suffix)), "Unable to remove persisted SDK state");
 
     public void SafeSave() => Attempt(storage.Save, "Unable to flush persisted SDK state");
+
+    /// <summary>The last save. The records may be a new client's by the time this one's work has wound down, so no write follows.</summary>
+    public void Close()
+    {
+        SafeSave();
+        _isClosed = true;
+    }
 
     /// <summary>Writes the records in order and saves, stopping at the first failure. Answers the error it reported, if any.</summary>
     public NorvekStorageError? Persist(string failureMessage, params (string Suffix, string Value)[] records) => Attempt(
@@ -88,7 +96,8 @@ internal sealed class ClientStorage(INorvekStorage storage, string baseUrl, stri
     {
         try
         {
-            write();
+            if (!_isClosed)
+                write();
             return null;
         }
         catch (Exception e)

@@ -85,22 +85,27 @@ public sealed class NorvekClientOwner : INorvekClientOwner, IDisposable
     public Task IdentifyAsync(string? userId, CancellationToken cancellation = default)
     {
         userId = NorvekClientSettings.NormalizeOptional(userId);
+        var lockLeft = new TaskCompletionSource();
+        Task handoff;
         lock (_gate)
         {
             ThrowIfDisposed();
             if (_hasIdentity && (userId is null || userId == _identifiedUserId))
                 return Task.CompletedTask;
 
-            if (!_identifyInProgress)
+            if (_identifyInProgress)
             {
-                (_identifyInProgress, _pendingUserId) = (true, userId);
-                return _identifyTask = IdentifyCoreAsync(userId, cancellation);
+                return userId == _pendingUserId
+                    ? _identifyTask
+                    : throw new InvalidOperationException("A different Norvek identity handoff is already in progress.");
             }
 
-            return userId == _pendingUserId
-                ? _identifyTask
-                : throw new InvalidOperationException("A different Norvek identity handoff is already in progress.");
+            (_identifyInProgress, _pendingUserId) = (true, userId);
+            handoff = _identifyTask = IdentifyCoreAsync(userId, lockLeft.Task, cancellation);
         }
+
+        lockLeft.SetResult();
+        return handoff;
     }
 
     public string? Track(string name, IReadOnlyDictionary<string, object?>? properties = null) =>
@@ -152,8 +157,10 @@ public sealed class NorvekClientOwner : INorvekClientOwner, IDisposable
             IsInitialized = !_disposed;
     }
 
-    private async Task IdentifyCoreAsync(string? userId, CancellationToken cancellation)
+    private async Task IdentifyCoreAsync(string? userId, Task lockLeft, CancellationToken cancellation)
     {
+        // The client reports with its lock held, and a listener may ask this owner: taking the two locks the other way round deadlocks.
+        await lockLeft;
         try
         {
             await InitializeAsync();

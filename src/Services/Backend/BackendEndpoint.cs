@@ -40,9 +40,13 @@ public abstract class BackendEndpoint(ServiceContext context, string path) : IEn
     {
         try
         {
-            return JsonNode.Parse(body, documentOptions: new JsonDocumentOptions { AllowDuplicateProperties = false }) as JsonObject;
+            var root = JsonNode.Parse(body, documentOptions: new JsonDocumentOptions { AllowDuplicateProperties = false }) as JsonObject;
+
+            // Texts are decoded only when they are read, and a broken one throws only then.
+            _ = root?.ToJsonString();
+            return root;
         }
-        catch (JsonException)
+        catch (Exception e) when (e is JsonException or InvalidOperationException)
         {
             return null;
         }

@@ -171,6 +171,28 @@ public sealed class IdentityTests
     }
 
     [Fact]
+    public void A_hand_off_that_winds_down_after_disposal_leaves_the_next_clients_queue_alone()
+    {
+        using var rig = new ClientRig();
+        rig.Initialize();
+        var slowToAbort = new TaskCompletionSource<NorvekHttpResponse?>();
+        rig.Script(_ => slowToAbort.Task, times: 1);
+        Task abandoned = rig.Client.IdentifyAsync("desk");
+        rig.Track(1);
+        rig.Restart();
+        rig.Identify();
+        List<string?> ids = rig.Track(2);
+
+        slowToAbort.SetCanceled();
+        rig.Fails<OperationCanceledException>(abandoned);
+        rig.Restart();
+        rig.Identify();
+        rig.Advance(1);
+
+        Assert.Equal(ids, rig.Delivered);
+    }
+
+    [Fact]
     public void Hand_offs_run_in_order_and_a_flush_goes_by_the_newest()
     {
         using var rig = new ClientRig();

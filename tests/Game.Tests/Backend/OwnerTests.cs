@@ -11,6 +11,8 @@ namespace Quorvanta.Game.Tests.Backend;
 
 public sealed class OwnerTests
 {
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
+
     [Fact]
     public void Consumers_share_one_client_until_the_last_lets_go()
     {
@@ -89,6 +91,45 @@ public sealed class OwnerTests
         game.Machine.Network.ClearScripts();
         game.Await(owner.IdentifyAsync("A1B2"));
         Assert.Single(Received(game));
+    }
+
+    [Fact]
+    public void A_long_queue_is_drained_over_many_frames_and_side_by_side_with_background_delivery()
+    {
+        using var game = HeadlessGame.StartEmpty();
+        INorvekClientOwner owner = NorvekClientOwner.Acquire(SwitchOn(game));
+        game.Await(owner.IdentifyAsync(null));
+        List<string?> ids = [.. Enumerable.Range(0, 2000).Select(_ => owner.Track("word_found"))];
+        game.Advance(0.9);
+
+        Task handoff = owner.IdentifyAsync("A1B2");
+        Assert.InRange(Received(game).Count, 0, 100);
+        game.Await(handoff, mostSeconds: 1);
+
+        Assert.Equal(ids, Received(game).Select(item => (string?)item["event_id"]));
+    }
+
+    [Fact]
+    public void A_listener_may_ask_the_owner_while_another_thread_changes_the_id()
+    {
+        using var game = HeadlessGame.StartEmpty();
+        INorvekClientOwner owner = NorvekClientOwner.Acquire(SwitchOn(game) with { MaximumQueuedEvents = 1 });
+        game.Await(owner.IdentifyAsync(null));
+        var changing = new Thread(() => owner.IdentifyAsync("A1B2"));
+        bool wasAnswered = false;
+        owner.Error += _ =>
+        {
+            // A full queue is reported with the client's lock held. A third thread asks, so that a deadlock cannot hang the test.
+            changing.Start();
+            SpinWait.SpinUntil(() => changing.ThreadState.HasFlag(ThreadState.WaitSleepJoin), Patience);
+            wasAnswered = Task.Factory.StartNew(() => owner.IsIdentified, TaskCreationOptions.LongRunning).Wait(Patience);
+        };
+
+        owner.Track("word_found");
+        owner.Track("word_found");
+        changing.Join();
+
+        Assert.True(wasAnswered);
     }
 
     [Fact]
