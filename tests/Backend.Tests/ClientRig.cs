@@ -54,7 +54,8 @@ internal sealed class ClientRig : SynchronizationContext, INorvekStorage, INorve
 
     public IEnumerable<string> Reports => Errors.Select(error => error.Message);
     public List<JsonMap> SignIns => Bodies(NorvekClient.SignInPath);
-    public List<List<JsonMap>> Batches => Bodies("/v1/events").ConvertAll(body => ((List<object?>)body["events"]!).Cast<JsonMap>().ToList());
+    public List<List<JsonMap>> Batches =>
+        Bodies("/v1/events").ConvertAll(body => ((List<object?>)body["events"]!).Cast<JsonMap>().ToList());
 
     /// <summary>The ids of the events that the backend has counted.</summary>
     public IEnumerable<string?> Delivered => _services.Endpoint<EventsEndpoint>().Received.Select(item => (string?)item["event_id"]);
@@ -173,7 +174,8 @@ internal sealed class ClientRig : SynchronizationContext, INorvekStorage, INorve
     }
 
     private List<JsonMap> Bodies(string path) =>
-        [.. Requests.Where(request => request.Url == Origin + path).Select(request => NorvekJson.DeserializeObject(Encoding.UTF8.GetString(request.Body!)))];
+        [.. Requests.Where(request => request.Url == Origin + path).Select(
+            request => NorvekJson.DeserializeObject(Encoding.UTF8.GetString(request.Body!)))];
 
     private void RunPosted()
     {

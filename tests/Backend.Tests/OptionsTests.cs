@@ -21,7 +21,8 @@ public sealed class OptionsTests
     public void Only_an_origin_is_a_base_url(string? text, string? origin)
     {
         if (origin is null)
-            Assert.Equal("BaseUrl must be an absolute HTTP(S) origin", Assert.Throws<NorvekValidationError>(() => OptionRules.ValidateBaseUrl(text)).Message);
+            Assert.Equal("BaseUrl must be an absolute HTTP(S) origin",
+                Assert.Throws<NorvekValidationError>(() => OptionRules.ValidateBaseUrl(text)).Message);
         else
             Assert.Equal(origin, OptionRules.ValidateBaseUrl(text));
     }
@@ -36,7 +37,8 @@ public sealed class OptionsTests
         (NorvekOptions Options, string Outcome)[] cases =
         [
             (valid with { MaximumQueuedEvents = 50_000, RetryJitterRatio = 1, RetryMaximumDelay = valid.RetryBaseDelay }, "accepted"),
-            (valid with { MarketCountry = "ir", Store = "store_2.b-c", AppVersion = "1.2.3.4", Build = 0, BundledDefaults = null }, "accepted"),
+            (valid with { MarketCountry = "ir", Store = "store_2.b-c", AppVersion = "1.2.3.4", Build = 0, BundledDefaults = null },
+                "accepted"),
             (valid with { PublishableKey = ClientRig.Key + "\n" }, "PublishableKey must"),
             (valid with { PublishableKey = ClientRig.Key[..^1] + "_" }, "PublishableKey must"),
             (valid with { PublishableKey = ClientRig.Key.Replace("development", "test") }, "PublishableKey must"),
@@ -48,7 +50,8 @@ public sealed class OptionsTests
             (valid with { AppVersion = "" }, Targeting),
             (valid with { Store = "-a" }, Targeting),
             (valid with { Build = -1 }, Targeting),
-            (valid with { BundledDefaults = new JsonMap { ["a"] = double.NaN } }, "BundledDefaults must be a finite, acyclic JSON object: JSON numbers"),
+            (valid with { BundledDefaults = new JsonMap { ["a"] = double.NaN } },
+                "BundledDefaults must be a finite, acyclic JSON object: JSON numbers"),
         ];
 
         Assert.All(cases, row => Assert.StartsWith(
@@ -56,5 +59,6 @@ public sealed class OptionsTests
     }
 
     [Fact]
-    public void The_storage_namespace_stays_what_installed_games_have() => Assert.Equal("85944171f73967e8", ClientStorage.StableHash("foobar"));
+    public void The_storage_namespace_stays_what_installed_games_have() =>
+        Assert.Equal("85944171f73967e8", ClientStorage.StableHash("foobar"));
 }

@@ -26,12 +26,15 @@ public sealed class DeliveryTests
     [Theory]
     [InlineData(400, """{"error":{"code":"ERR_VALIDATION","message":"x"}}""", "NorvekValidationError 400 x")]
     [InlineData(403, """{"error":{"code":"ERR_AUTH_TENANT_MISMATCH","message":"x"}}""", "NorvekAuthError 403 x")]
-    [InlineData(409, """{"error":{"code":"CONFLICT","message":7}}""", "NorvekProtocolError 409 track/flush returned an invalid error envelope")]
+    [InlineData(
+        409, """{"error":{"code":"CONFLICT","message":7}}""", "NorvekProtocolError 409 track/flush returned an invalid error envelope")]
     [InlineData(404, "<html>", "NorvekProtocolError 404 track/flush failed with HTTP 404 and malformed JSON")]
     [InlineData(200, "[]", "NorvekProtocolError 0 track/flush returned malformed JSON")]
     [InlineData(200, """{"accepted":2.5,"rejected":[]}""", "NorvekProtocolError 0 track/flush returned an invalid ingest result")]
-    [InlineData(200, """{"accepted":1,"rejected":[{"index":2,"code":"X"}]}""", "NorvekProtocolError 0 track/flush returned invalid rejection metadata")]
-    [InlineData(200, """{"accepted":0,"rejected":[{"index":1,"code":"X"},{"index":1,"code":"X"}]}""", "NorvekProtocolError 0 track/flush returned invalid rejection metadata")]
+    [InlineData(200, """{"accepted":1,"rejected":[{"index":2,"code":"X"}]}""",
+        "NorvekProtocolError 0 track/flush returned invalid rejection metadata")]
+    [InlineData(200, """{"accepted":0,"rejected":[{"index":1,"code":"X"},{"index":1,"code":"X"}]}""",
+        "NorvekProtocolError 0 track/flush returned invalid rejection metadata")]
     [InlineData(200, """{"accepted":1,"rejected":[]}""", "NorvekProtocolError 0 track/flush result does not account for the batch")]
     public void A_batch_refused_as_a_whole_stays_queued_until_the_next_event(int status, string body, string error)
     {
@@ -97,7 +100,8 @@ public sealed class DeliveryTests
         rig.Advance(513);
         Assert.Equal([1, 1, 1, 2, 4, 8, 16, 32, 64, 128, 256, 300], rig.WaitedMilliseconds.Select(wait => wait / 1000));
         Assert.Equal("""{"version":1,"failures":11,"next_attempt_at":"2026-07-15T12:13:33.000Z"}""", rig.Records["recovery"]);
-        Assert.All(rig.Errors, error => Assert.Equal(("Network request failed after 1 attempts", "No route"), (error.Message, error.InnerException?.Message)));
+        Assert.All(rig.Errors,
+            error => Assert.Equal(("Network request failed after 1 attempts", "No route"), (error.Message, error.InnerException?.Message)));
 
         rig.Restart();
         rig.ClockError = TimeSpan.FromHours(-1);

@@ -42,7 +42,8 @@ public sealed class QueueTests
         rig.Advance(1);
 
         Assert.Equal(ids[1..], rig.Delivered);
-        Assert.Equal(("ERR_SDK_QUEUE_FULL", "Event queue reached 3; dropped 1 oldest event(s)"), (rig.Errors.Single().Code, rig.Errors[0].Message));
+        Assert.Equal(
+            ("ERR_SDK_QUEUE_FULL", "Event queue reached 3; dropped 1 oldest event(s)"), (rig.Errors.Single().Code, rig.Errors[0].Message));
         Assert.DoesNotContain("Authorization", rig.Requests.Single().Headers);
     }
 
@@ -72,7 +73,8 @@ public sealed class QueueTests
     [InlineData("events.meta", """{"version":1,"tail":0,"next":40001}""", "event queue metadata")]
     [InlineData("events.meta", """{"version":1,"tail":3,"next":2}""", "event queue metadata")]
     [InlineData("device", "دستگاه", "persisted device identity")]
-    [InlineData("identity", """{"version":1,"player_id":"7","token":"t","expires_at":"2027-01-01T00:00:00Z","device_id":"d"}""", "persisted player identity")]
+    [InlineData("identity", """{"version":1,"player_id":"7","token":"t","expires_at":"2027-01-01T00:00:00Z","device_id":"d"}""",
+        "persisted player identity")]
     [InlineData("config", """{"version":1,"etag":"abc","body":"{}"}""", "persisted config")]
     [InlineData("market-country", "ir", "persisted market country")]
     [InlineData("recovery", """{"version":1,"failures":-1,"next_attempt_at":"2026-01-01T00:00:00.000Z"}""", "persisted recovery state")]
@@ -90,7 +92,8 @@ public sealed class QueueTests
     [Fact]
     public void Neither_a_broken_disk_nor_a_broken_listener_stops_delivery()
     {
-        using var rig = new ClientRig(options => options with { ErrorListener = (_ => throw new InvalidOperationException()) + options.ErrorListener });
+        using var rig = new ClientRig(
+            options => options with { ErrorListener = (_ => throw new InvalidOperationException()) + options.ErrorListener });
         rig.FailsToWrite = _ => true;
         rig.Initialize();
 
@@ -130,6 +133,7 @@ public sealed class QueueTests
 
         Assert.Equal(
             ids.SelectMany(list => list).Order(),
-            Enumerable.Range(0, 2000).Select(sequence => (string?)NorvekJson.DeserializeObject(rig.Records[$"events.{sequence}"])["event_id"]).Order());
+            Enumerable.Range(0, 2000).Select(
+                sequence => (string?)NorvekJson.DeserializeObject(rig.Records[$"events.{sequence}"])["event_id"]).Order());
     }
 }

@@ -22,7 +22,8 @@ public sealed class TrackingTests
         NorvekHttpRequest request = rig.Requests[^1];
         Assert.Equal($$"""{"sent_at":"2026-07-15T12:00:01.000Z","events":[{{stored}}]}""", Encoding.UTF8.GetString(request.Body!));
         Assert.Equal(
-            [$"X-Api-Key {ClientRig.Key}", "X-Norvek-SDK dotnet/0.4.1", "X-Norvek-Platform dotnet", "Content-Type application/json", $"Authorization Bearer {player.Token}"],
+            [$"X-Api-Key {ClientRig.Key}", "X-Norvek-SDK dotnet/0.4.1", "X-Norvek-Platform dotnet", "Content-Type application/json",
+                $"Authorization Bearer {player.Token}"],
             request.Headers.Select(header => $"{header.Key} {header.Value}"));
     }
 

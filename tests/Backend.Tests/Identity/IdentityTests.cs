@@ -21,7 +21,8 @@ public sealed class IdentityTests
         (object? device, object? secret) = (rig.SignIns.Single()["device_id"], rig.SignIns[0]["installation_secret"]);
         Assert.Equal($$"""{"device_id":"{{device}}","installation_secret":"{{secret}}"}""", Encoding.UTF8.GetString(rig.Requests[0].Body!));
         Assert.Equal(
-            $$"""{"version":2,"credentials":[{"version":1,"device_id":"{{device}}","current_secret":"{{secret}}"}]}""", rig.Records[Credentials]);
+            $$"""{"version":2,"credentials":[{"version":1,"device_id":"{{device}}","current_secret":"{{secret}}"}]}""",
+            rig.Records[Credentials]);
 
         answer.SetResult(null);
         PlayerIdentity player = rig.Await(first);
@@ -49,7 +50,8 @@ public sealed class IdentityTests
     {
         using var rig = new ClientRig();
         rig.Answer(200, body);
-        Assert.Equal(message ?? "identify returned an invalid or expired identity", rig.Fails<NorvekProtocolError>(rig.Client.IdentifyAsync()).Message);
+        Assert.Equal(message ?? "identify returned an invalid or expired identity",
+            rig.Fails<NorvekProtocolError>(rig.Client.IdentifyAsync()).Message);
 
         rig.Restart();
         rig.Identify();
@@ -78,10 +80,14 @@ public sealed class IdentityTests
     [InlineData("""{"version":3}""", "Unsupported installation credential version")]
     [InlineData($$"""{"version":1,"current_secret":"{{Current}}"}""", "Legacy installation credential has no device binding")]
     [InlineData("""{"version":2,"credentials":[]}""", "Invalid installation credential set")]
-    [InlineData($$"""{"version":2,"credentials":[{"version":1,"device_id":"a","current_secret":"{{Current}}"},{"device_id":"a"}]}""", "Invalid installation credential device binding")]
-    [InlineData("""{"version":2,"credentials":[{"version":1,"device_id":"a","current_secret":"AAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAB"}]}""", "Invalid installation credential entry")]
-    [InlineData("""{"version":2,"credentials":[{"version":1,"device_id":"a","current_secret":"AAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAA+A"}]}""", "Invalid installation credential entry")]
-    [InlineData($$"""{"version":2,"credentials":[{"version":1,"device_id":"a","current_secret":"{{Current}}","pending_secret":"{{Current}}","pending_mode":"recovery-first"}]}""", "Invalid installation credential entry")]
+    [InlineData($$"""{"version":2,"credentials":[{"version":1,"device_id":"a","current_secret":"{{Current}}"},{"device_id":"a"}]}""",
+        "Invalid installation credential device binding")]
+    [InlineData("""{"version":2,"credentials":[{"version":1,"device_id":"a","current_secret":"AAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAB"}]}""",
+        "Invalid installation credential entry")]
+    [InlineData("""{"version":2,"credentials":[{"version":1,"device_id":"a","current_secret":"AAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAA+A"}]}""",
+        "Invalid installation credential entry")]
+    [InlineData($$"""{"version":2,"credentials":[{"version":1,"device_id":"a","current_secret":"{{Current}}","pending_secret":"{{Current}}","pending_mode":"recovery-first"}]}""",
+        "Invalid installation credential entry")]
     public void Credentials_that_cannot_be_read_block_the_sign_in_and_stay_stored(string record, string cause)
     {
         using var rig = new ClientRig { FailsToRead = key => key == Credentials && record == "unreadable" };
@@ -90,21 +96,26 @@ public sealed class IdentityTests
         var error = rig.Fails<NorvekStorageError>(rig.Client.IdentifyAsync());
 
         Assert.Equal("Installation credential is unavailable; identity authentication was not sent", error.Message);
-        Assert.Equal(("Ignored corrupt persisted installation credential", cause), (rig.Errors[^1].Message, rig.Errors[^1].InnerException?.Message));
+        Assert.Equal(
+            ("Ignored corrupt persisted installation credential", cause), (rig.Errors[^1].Message, rig.Errors[^1].InnerException?.Message));
         Assert.Equal(record, rig.Records[Credentials]);
         Assert.Empty(rig.Requests);
     }
 
     [Theory]
     [InlineData(null, new[] { Pending }, $"\"current_secret\":\"{Pending}\"}}]}}")]
-    [InlineData("ERR_AUTH_INVALID_KEY", new[] { Pending, Current }, $"\"{Current}\",\"pending_secret\":\"{Pending}\",\"pending_mode\":\"otp-retry-only\"}}]}}")]
+    [InlineData("ERR_AUTH_INVALID_KEY", new[] { Pending, Current },
+        $"\"{Current}\",\"pending_secret\":\"{Pending}\",\"pending_mode\":\"otp-retry-only\"}}]}}")]
     [InlineData("ERR_AUTH_TENANT_MISMATCH", new[] { Pending }, "\"pending_mode\":\"recovery-first\"}")]
-    public void A_pending_secret_is_tried_first_and_the_current_one_only_when_it_is_invalid(string? refusal, string[] sent, string storedEnd)
+    public void A_pending_secret_is_tried_first_and_the_current_one_only_when_it_is_invalid(
+        string? refusal, string[] sent, string storedEnd)
     {
         using var rig = new ClientRig();
         rig.Records["device"] = "desk";
-        rig.Records["identity"] = $$"""{"version":1,"player_id":"{{Guid.Empty}}","token":"fresh","expires_at":"2030-01-01T00:00:00Z","device_id":"desk"}""";
-        rig.Records[Credentials] = $$"""{"version":1,"current_secret":"{{Current}}","pending_secret":"{{Pending}}","pending_mode":"recovery-first"}""";
+        rig.Records["identity"] =
+            $$"""{"version":1,"player_id":"{{Guid.Empty}}","token":"fresh","expires_at":"2030-01-01T00:00:00Z","device_id":"desk"}""";
+        rig.Records[Credentials] =
+            $$"""{"version":1,"current_secret":"{{Current}}","pending_secret":"{{Pending}}","pending_mode":"recovery-first"}""";
         if (refusal is not null)
             rig.Answer(401, Envelope(refusal));
 
@@ -219,9 +230,11 @@ public sealed class IdentityTests
         rig.Track(1);
         rig.Identify("y");
         rig.Track(1);
-        Assert.Equal("deviceId must be 1-128 printable ASCII characters", rig.Fails<NorvekValidationError>(rig.Client.IdentifyAsync("")).Message);
         Assert.Equal(
-            "Cannot switch deviceId while queued events remain; flush them first", rig.Fails<NorvekValidationError>(rig.Client.IdentifyAsync("Z")).Message);
+            "deviceId must be 1-128 printable ASCII characters", rig.Fails<NorvekValidationError>(rig.Client.IdentifyAsync("")).Message);
+        Assert.Equal(
+            "Cannot switch deviceId while queued events remain; flush them first",
+            rig.Fails<NorvekValidationError>(rig.Client.IdentifyAsync("Z")).Message);
 
         rig.Advance(1);
         rig.Identify("Z");

@@ -52,7 +52,8 @@ public sealed class TransportTests
         public Route Route { get; } = new("*", "*");
 
         public ServiceResponse Answer(ServiceRequest request) =>
-            ServiceResponse.Json($"{request.Header("Content-Type")} {request.Header("X-Api-Key")} {request.Text}", HttpStatusCode.ServiceUnavailable) with
+            ServiceResponse.Json(
+                $"{request.Header("Content-Type")} {request.Header("X-Api-Key")} {request.Text}", HttpStatusCode.ServiceUnavailable) with
             {
                 Headers = new Dictionary<string, string> { ["Retry-After"] = "3" },
             };

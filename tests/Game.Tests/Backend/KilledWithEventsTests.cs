@@ -30,7 +30,8 @@ public sealed class KilledWithEventsTests
         machine.Services.Override(scripted);
         await using var server = new LoopbackServer(machine.Services);
         Directory.CreateDirectory(machine.DataFolder);
-        File.WriteAllText(Path.Combine(machine.DataFolder, Settings.FileName), $$"""{ "Backend": { "Enabled": true, "ApiBaseUrl": "{{server.Address}}" } }""");
+        File.WriteAllText(Path.Combine(machine.DataFolder, Settings.FileName),
+            $$"""{ "Backend": { "Enabled": true, "ApiBaseUrl": "{{server.Address}}" } }""");
 
         List<string> ids = [];
         using (var first = new HeadlessProcess(EventBurst.Command, machine.DataFolder))

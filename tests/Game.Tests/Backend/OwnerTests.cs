@@ -21,7 +21,8 @@ public sealed class OwnerTests
         NorvekClientSettings settings = SwitchOn(game);
         Assert.Equal(
             "Norvek client settings are incomplete or invalid.",
-            Assert.Throws<InvalidOperationException>(() => NorvekClientOwner.Acquire(settings with { PublishableKey = "sk_secret" })).Message);
+            Assert.Throws<InvalidOperationException>(
+                () => NorvekClientOwner.Acquire(settings with { PublishableKey = "sk_secret" })).Message);
         Assert.Throws<NorvekValidationError>(() => NorvekClientOwner.Acquire(settings with { PublishableKey = "pk_short" }));
 
         INorvekClientOwner owner = NorvekClientOwner.Acquire(settings with { MaximumQueuedEvents = 60_000 });
@@ -174,7 +175,8 @@ public sealed class OwnerTests
         Assert.ThrowsAny<CryptographicException>(() => new PreferencesNorvekStorage(restarted.App.Store).GetString("record"));
     }
 
-    private static NorvekClientSettings SwitchOn(HeadlessGame game) => NorvekClientSettings.Load(game.App.Settings.With("Backend.Enabled", "true"))!;
+    private static NorvekClientSettings SwitchOn(HeadlessGame game) =>
+        NorvekClientSettings.Load(game.App.Settings.With("Backend.Enabled", "true"))!;
 
     private static IReadOnlyList<JsonNode> Received(HeadlessGame game) => game.Machine.Services.Endpoint<EventsEndpoint>().Received;
 
