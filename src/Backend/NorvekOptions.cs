@@ -14,7 +14,10 @@ public sealed record NorvekOptions(string BaseUrl, string PublishableKey)
     public string? AppVersion { get; init; }
     public int? Build { get; init; }
 
-    /// <summary>Hears the failures that no caller could act on. May be called on any thread, and with the client's lock held.</summary>
+    /// <summary>
+    /// Hears the failures that no caller could act on. May be called on any thread, and with the client's lock held.
+    /// Tracking from here can recurse without end: a full queue or a broken disk reports again.
+    /// </summary>
     public Action<NorvekError>? ErrorListener { get; init; }
 
     /// <summary>1 to 50,000. Beyond it the oldest events are dropped.</summary>

@@ -116,7 +116,8 @@ public sealed class OwnerTests
         using var game = HeadlessGame.StartEmpty();
         INorvekClientOwner owner = NorvekClientOwner.Acquire(SwitchOn(game) with { MaximumQueuedEvents = 1 });
         game.Await(owner.IdentifyAsync(null));
-        var changing = new Thread(() => owner.IdentifyAsync("A1B2"));
+        Task handoff = Task.CompletedTask;
+        var changing = new Thread(() => handoff = owner.IdentifyAsync("A1B2"));
         bool wasAnswered = false;
         owner.Error += _ =>
         {
@@ -129,8 +130,10 @@ public sealed class OwnerTests
         owner.Track("word_found");
         owner.Track("word_found");
         changing.Join();
+        game.Await(handoff, realTime: true);
 
         Assert.True(wasAnswered);
+        Assert.Equal("A1B2", owner.IdentifiedUserId);
     }
 
     [Fact]
