@@ -57,10 +57,11 @@ public static partial class Prefs
         set => Encrypted.SetInt(PerLanguage("unlocked_Season"), value);
     }
 
+    /// <summary>Per language, like the progress from which the prize and the unlock are worked out.</summary>
     public static bool ShouldHaveSeasonReward
     {
-        get => Encrypted.GetBool("ShouldHaveSeasonReward");
-        set => Encrypted.SetBool("ShouldHaveSeasonReward", value);
+        get => Encrypted.GetBool(MovedBool("ShouldHaveSeasonReward"));
+        set => Encrypted.SetBool(MovedBool("ShouldHaveSeasonReward"), value);
     }
 
     public static string LatestLevelsInformation

@@ -30,6 +30,8 @@ public static partial class Prefs
 
     private static string PerLanguage(string name) => $"{name}_{CurrentLanguage}";
 
+    private static string MovedBool(string name) => Moved(name, static (from, to) => Encrypted.SetBool(to, Encrypted.GetBool(from)));
+
     private static string MovedInt(string name) => Moved(name, static (from, to) => Encrypted.SetInt(to, Encrypted.GetInt(from)));
 
     private static string MovedString(string name) => Moved(name, static (from, to) => Encrypted.SetString(to, Encrypted.GetString(from)));

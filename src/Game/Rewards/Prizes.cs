@@ -34,7 +34,12 @@ public static class Prizes
     private static int CountLevelsOfFinishedSeason()
     {
         LevelsManager levels = LevelsManager.Instance;
-        int lastLevel = GameState.UnlockedLevel - 1;
+
+        // A player who closed the game before the claim may have played on into the next season.
+        int reached = GameState.UnlockedLevel;
+        int lastLevel = Prefs.IsGameFinished()
+            ? levels.GetLastLevelNumber()
+            : levels.GetStartLevelOfThisSeason(levels.GetMapOfThisLevel(reached), levels.GetSeasonOfThisLevel(reached)) - 1;
         return levels.GetLevelCountOfThisSeason(levels.GetMapOfThisLevel(lastLevel), levels.GetSeasonOfThisLevel(lastLevel));
     }
 }

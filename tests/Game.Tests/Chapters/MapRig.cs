@@ -22,6 +22,19 @@ internal static class MapRig
         game.Tap(what);
     }
 
+    /// <summary>From the home screen, through the settings and the splash, to the home screen.</summary>
+    public static void SwitchLanguage(this HeadlessGame game, string language)
+    {
+        foreach (string button in (string[])["OpenSettings", "Settings/Language", $"SelectLanguage/{language}"])
+        {
+            game.Advance(1);
+            game.Tap(button);
+        }
+
+        game.WaitFor("SplashScreen");
+        game.WaitFor("Home/Play");
+    }
+
     /// <summary>Opens the box and takes its coins.</summary>
     public static void ClaimPrize(this HeadlessGame game)
     {
