@@ -12,7 +12,9 @@ using R3;
 
 namespace Quorvanta.Game.Chapters;
 
-/// <summary>The map of all chapters. It also hands out a finished season's reward, and then opens the next season in front of the player.</summary>
+/// <summary>
+/// The map of all chapters. It also hands out a finished season's reward, and then opens the next season in front of the player.
+/// </summary>
 public sealed class Chapter : Component
 {
     public const string ViewName = "Chapter";
@@ -120,12 +122,14 @@ public sealed class Chapter : Component
         await Wait.Frames(2, hidden);
         _ = Tower.ScrollTo(targetChapter, seconds: 0.32f);
         await Wait.Until(() => _uiManager.CurrentMain == ViewName, hidden);
-        UiView prize = await _uiManager.GetView(ClaimRewardPanel.ViewName) ?? throw new InvalidOperationException("There is no view for the reward.");
+        UiView prize = await _uiManager.GetView(ClaimRewardPanel.ViewName)
+            ?? throw new InvalidOperationException("There is no view for the reward.");
         if (hidden.IsCancellationRequested || !Prefs.ShouldHaveSeasonReward)
             return;
 
         prize.Object.Get<ClaimRewardPanel>().Initialize(
-            ClaimRewardType.SeasonReward, LocalizeStringKey.Menu.CompleteSeasonTitle, LocalizeStringKey.Menu.CompleteSeasonSubtitle, UnlockSeason, RedBox);
+            ClaimRewardType.SeasonReward, LocalizeStringKey.Menu.CompleteSeasonTitle, LocalizeStringKey.Menu.CompleteSeasonSubtitle,
+            UnlockSeason, RedBox);
         await _uiManager.ShowPanel(prize.ViewName, ShowOrder.OVERRIDE_CURRENT);
 
         // The box gets the garden to itself. The map comes back at the old chapter, from where the climb to a new one sets out.

@@ -3,7 +3,9 @@ using SkiaSharp;
 
 namespace Quorvanta.Game.Chapters;
 
-/// <summary>A card's picture. Scaling one takes longer than a frame may, so it is baked off the main thread and fades in when ready.</summary>
+/// <summary>
+/// A card's picture. Scaling one takes longer than a frame may, so it is baked off the main thread and fades in when ready.
+/// </summary>
 public sealed class ChapterBanner : Graphic
 {
     private const float CornerRadius = 40;
@@ -43,7 +45,8 @@ public sealed class ChapterBanner : Graphic
 
     public bool HasPicture => _baked is not null;
 
-    private bool IsUpToDate => _source is null || (_baked is { } baked && baked.Scale == PixelScale && (EffectAmount == 0 || baked.Locked is not null));
+    private bool IsUpToDate =>
+        _source is null || (_baked is { } baked && baked.Scale == PixelScale && (EffectAmount == 0 || baked.Locked is not null));
 
     public void Show(SKImage? picture)
     {

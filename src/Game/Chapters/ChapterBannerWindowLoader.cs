@@ -2,7 +2,9 @@ using SkiaSharp;
 
 namespace Quorvanta.Game.Chapters;
 
-/// <summary>Holds the banners of a window of chapters, and lets go of all others. A chapter without a banner gets the first one's.</summary>
+/// <summary>
+/// Holds the banners of a window of chapters, and lets go of all others. A chapter without a banner gets the first one's.
+/// </summary>
 public sealed class ChapterBannerWindowLoader(Func<int, string> keyResolver, int backCount, int minIndex, int maxIndex) : IDisposable
 {
     private readonly Dictionary<int, Load> _loaded = [];
@@ -10,7 +12,9 @@ public sealed class ChapterBannerWindowLoader(Func<int, string> keyResolver, int
     private int _requestVersion;
     private bool _disposed;
 
-    /// <summary>The banners from the back count below the index up to it, by chapter. Empty when a newer request has overtaken this one.</summary>
+    /// <summary>
+    /// The banners from the back count below the index up to it, by chapter. Empty when a newer request has overtaken this one.
+    /// </summary>
     public async Task<Dictionary<int, SKImage>> LoadWindowAsync(int index)
     {
         if (_disposed)

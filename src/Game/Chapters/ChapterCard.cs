@@ -104,7 +104,8 @@ public sealed class ChapterCard(int seasonButtonCount) : Component
         Body.AddPainted("Paper", Face.Card(Radius) with { Lip = Tokens.Size.Lip }).Stretch();
         _frame = Body.AddPainted("Frame", new Ring(Outline.Rounded(Radius), Gap: -1, Width: 11)).Object.Stretch();
 
-        Banner = Body.AddChild("Banner").Sized(Width - 2 * BannerInset, BannerHeight).Add<ChapterBanner>().Docked(Anchor.Top, 0, BannerInset);
+        Banner = Body.AddChild("Banner").Sized(Width - 2 * BannerInset, BannerHeight).Add<ChapterBanner>()
+            .Docked(Anchor.Top, 0, BannerInset);
         _name = Body.AddBand("Name", null, 92).At(Anchor.Top, 0, BannerInset + BannerHeight);
         _name.MinWidth = _name.MaxWidth = 400;
         _name.Label.Size = Tokens.Type.Button.Size;
@@ -127,10 +128,12 @@ public sealed class ChapterCard(int seasonButtonCount) : Component
     private void BuildSeasonButtons()
     {
         float size = MathF.Min(LargestSeasonSize, SeasonsWidth / seasonButtonCount);
-        _seasonContent = Body.AddRow("Seasons", size, (SeasonsWidth - size * seasonButtonCount) / (seasonButtonCount - 1)).At(Anchor.Bottom, 0, -98);
+        _seasonContent = Body.AddRow("Seasons", size, (SeasonsWidth - size * seasonButtonCount) / (seasonButtonCount - 1))
+            .At(Anchor.Bottom, 0, -98);
         for (int number = 1; number <= seasonButtonCount; number++)
         {
-            SeasonButton button = _seasonContent.AddTapArea($"Season {number}", Outline.Scalloped).Sized(size).Object.Add(new SeasonButton(number));
+            SeasonButton button = _seasonContent.AddTapArea($"Season {number}", Outline.Scalloped).Sized(size)
+                .Object.Add(new SeasonButton(number));
             button.OnClicked += season => OnShowLevelsOfSeason?.Invoke(_chapterIndex - 1, season - 1);
             _seasonButtons.Add(button);
         }
@@ -160,7 +163,8 @@ public sealed class ChapterCard(int seasonButtonCount) : Component
     {
         if (_seasonButtons.Count < _countOfSeason)
         {
-            MyDebug.LogError($"ChapterCard requires at least {_countOfSeason} season buttons under SeasonContent, but only found {_seasonButtons.Count}.");
+            MyDebug.LogError(
+                $"ChapterCard requires at least {_countOfSeason} season buttons under SeasonContent, but only found {_seasonButtons.Count}.");
             return;
         }
 

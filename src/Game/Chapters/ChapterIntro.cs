@@ -1,6 +1,8 @@
 namespace Quorvanta.Game.Chapters;
 
-/// <summary>The map's entrance: the top bar drops in and the cards around the player's rise one after the other. Taps wait for its end.</summary>
+/// <summary>
+/// The map's entrance: the top bar drops in and the cards around the player's rise one after the other. Taps wait for its end.
+/// </summary>
 public sealed class ChapterIntro(SceneObject inputGuard, SceneObject topBar)
 {
     private const float TopChromeOffset = 400;

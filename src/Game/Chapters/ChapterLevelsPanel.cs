@@ -57,7 +57,8 @@ public sealed class ChapterLevelsPanel : Component
         _play.Button.Clicked += () => FindLevelInProgress()?.OnButtonClick();
     }
 
-    private LevelButton? FindLevelInProgress() => _levelButtons.Find(button => button is { Object.ActiveSelf: true, Status: LevelStatus.InProgress });
+    private LevelButton? FindLevelInProgress() =>
+        _levelButtons.Find(button => button is { Object.ActiveSelf: true, Status: LevelStatus.InProgress });
 
     private void ShowProgress(int chapter, int season, int start, int count)
     {

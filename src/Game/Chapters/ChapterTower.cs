@@ -77,7 +77,8 @@ public sealed class ChapterTower : Component
 
         _scroll = Object.Add<ScrollView>();
         _scroll.Scrolled += _ => ChangedScroll();
-        _column = _scroll.Content.Add(new VerticalLayout { Spacing = ChapterCardSpacing, Padding = new Padding(0, HeadRoom, 0, FootRoom), FitsHeight = true });
+        _column = _scroll.Content.Add(
+            new VerticalLayout { Spacing = ChapterCardSpacing, Padding = new Padding(0, HeadRoom, 0, FootRoom), FitsHeight = true });
 
         _topPoolSpacer = _scroll.Content.AddChild("Chapter Pool Top Spacer");
         int seasonButtons = Enumerable.Range(0, LastChapterIndex).Select(levels.GetSeasonCountOfMap).Append(LeastSeasonButtons).Max();

@@ -96,10 +96,13 @@ public sealed class SeasonButton(int seasonIndex) : MyButton
         _face = body.AddPainted("Face", new Face(season.Accent, Outline.Scalloped) { Shadow = Tokens.Shadow.Cell }).Object.Stretch();
         _emblem = body.AddPicture(season.EmblemPicture, size * 0.62f).Object;
 
-        SceneObject number = _face.AddPainted("Number", Face.Flat(Tokens.Color.White, Outline.Pill)).Object.Sized(SignSize).At(Anchor.BottomStart, 18, -16);
-        number.AddLabel("Label", null, Tokens.Type.Number with { Size = Tokens.Type.Label.Size }, season.AccentText).Stretch().Value = $"{seasonIndex}";
+        SceneObject number = _face.AddPainted("Number", Face.Flat(Tokens.Color.White, Outline.Pill)).Object.Sized(SignSize)
+            .At(Anchor.BottomStart, 18, -16);
+        number.AddLabel("Label", null, Tokens.Type.Number with { Size = Tokens.Type.Label.Size }, season.AccentText)
+            .Stretch().Value = $"{seasonIndex}";
 
-        _completedSign = body.AddPainted("Completed", Face.Flat(Tokens.Color.White, Outline.Pill)).Object.Sized(SignSize + 4).At(Anchor.BottomEnd, -18, -16);
+        _completedSign = body.AddPainted("Completed", Face.Flat(Tokens.Color.White, Outline.Pill)).Object.Sized(SignSize + 4)
+            .At(Anchor.BottomEnd, -18, -16);
         _completedSign.AddPainted("Disc", Face.Flat(Tokens.Color.Correct, Outline.Pill)).Stretch(4, 4, 4, 4);
         _completedSign.AddIcon(Icons.Check, 28, Tokens.Color.White);
         _sparks = Object.AddChild("Sparks").Sized(size / 2).Add(new Particles(Sparks.Twinkle with

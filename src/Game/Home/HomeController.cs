@@ -126,7 +126,8 @@ public sealed class HomeController : BaseController
         }
 
         FlowSetter.SetPushNotification(push);
-        ProductAnalytics.TrackNotificationOpened(push.Type.ToString(), FirebaseMessagingService.GetNotificationTarget(data["Status"]), "firebase");
+        ProductAnalytics.TrackNotificationOpened(
+            push.Type.ToString(), FirebaseMessagingService.GetNotificationTarget(data["Status"]), "firebase");
         return true;
     }
 

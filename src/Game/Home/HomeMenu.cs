@@ -62,7 +62,8 @@ public sealed class HomeMenu : Component
         {
             HardDifficultyTheme = ribbon.AddPainted("Hard", new BandFace(Tokens.Button.Lapis)).Stretch().Object,
             VeryHardDifficultyTheme = ribbon.AddPainted("VeryHard", new BandFace(Tokens.Button.Danger)).Stretch().Object,
-            DifficultyText = ribbon.AddLabel("Name", null, Tokens.Type.ButtonSmall with { Size = 34 }, Tokens.Color.White).Stretch(44, 0, 44, 0),
+            DifficultyText = ribbon.AddLabel("Name", null, Tokens.Type.ButtonSmall with { Size = 34 }, Tokens.Color.White)
+                .Stretch(44, 0, 44, 0),
         });
 
         ButtonBreathe breath = play.Object.Add(new ButtonBreathe
@@ -78,7 +79,8 @@ public sealed class HomeMenu : Component
 
     private SceneObject AddCorner()
     {
-        SceneObject corner = Object.AddChild("Corner").Sized(300, 116).Pivoted(Anchor.Start).At(Anchor.TopStart, Tokens.Space.SafeMargin, 86);
+        SceneObject corner = Object.AddChild("Corner").Sized(300, 116).Pivoted(Anchor.Start)
+            .At(Anchor.TopStart, Tokens.Space.SafeMargin, 86);
         corner.Add(new HorizontalLayout { Spacing = Tokens.Space.S, Alignment = Anchor.Start });
         ProfilePlace = Reserve(corner, "ProfilePlace", 116, 116);
         corner.AddIconButton("OpenSettings", Icons.Settings, size: CornerButtonSize).Object.Add<SettingButton>();

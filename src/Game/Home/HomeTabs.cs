@@ -53,7 +53,8 @@ public sealed class HomeTabs : Component
     {
         TapArea tab = Object.AddTapArea(name, Outline.Rounded(Tokens.Radius.Card)).Sized(TabWidth, Height - Tokens.Space.M);
         _icons.Add(tab.Body.AddIcon(icon, 80).At(Anchor.Centre, 0, -26));
-        tab.Body.AddLabel("Label", title, Tokens.Type.ButtonSmall with { Size = 36 }).At(Anchor.Centre, 0, 46).Sized(TabWidth - Tokens.Space.M, 52);
+        tab.Body.AddLabel("Label", title, Tokens.Type.ButtonSmall with { Size = 36 }).At(Anchor.Centre, 0, 46)
+            .Sized(TabWidth - Tokens.Space.M, 52);
         return tab;
     }
 

@@ -7,7 +7,9 @@ using Quorvanta.Game.Shell;
 
 namespace Quorvanta.Game.Home;
 
-/// <summary>The view "HomeTutorial": a few words about one button, which stands above the scrim meanwhile. A tap anywhere ends it.</summary>
+/// <summary>
+/// The view "HomeTutorial": a few words about one button, which stands above the scrim meanwhile. A tap anywhere ends it.
+/// </summary>
 public sealed class MainTutorial : Component, IFlowPhase
 {
     // Over the letter plate, clear of the grid in which the button lies.

@@ -27,16 +27,19 @@ internal sealed class ContactLinks : Component
 
     protected override void Build()
     {
-        Object.Sized(SettingRows.Width, Height).Add<Painted>().Painting = Face.Flat(Tokens.Color.PaperInset, Outline.Rounded(Tokens.Radius.Card));
+        Object.Sized(SettingRows.Width, Height).Add<Painted>().Painting =
+            Face.Flat(Tokens.Color.PaperInset, Outline.Rounded(Tokens.Radius.Card));
         Object.Add(new HorizontalLayout { Alignment = Anchor.Centre });
-        AddEntry("Feedback", Icons.Chat, "SETTINGS/FEEDBACK", () => ViewCatalogue.IsBuilt(FeedbackView)).Object.Add(new ButtonOpenPanel(FeedbackView));
+        AddEntry("Feedback", Icons.Chat, "SETTINGS/FEEDBACK", () => ViewCatalogue.IsBuilt(FeedbackView))
+            .Object.Add(new ButtonOpenPanel(FeedbackView));
         AddLink("Email", Icons.Mail, "SETTINGS/EMAIL", links => links.EmailBtn);
         AddLink("Instagram", Icons.Heart, "SETTINGS/FOLLOW", links => links.InstagramBtn);
         AddLink("Website", Icons.Link, "SETTINGS/WEBSITE", links => links.WebsiteBtn);
         AddLink("PrivacyPolicy", Icons.Shield, "SETTINGS/PRIVACY", links => links.PrivacyPolicyBtn, hasHaptic: false);
     }
 
-    private void AddLink(string name, Icon icon, LocalizeKey title, Func<SettingDialogConfig, SettingButtonConfig?> choose, bool hasHaptic = true)
+    private void AddLink(
+        string name, Icon icon, LocalizeKey title, Func<SettingDialogConfig, SettingButtonConfig?> choose, bool hasHaptic = true)
     {
         FaceButton button = AddEntry(name, icon, title, () => !string.IsNullOrWhiteSpace(Url()));
         ButtonOpenURL link = button.Object.Add<ButtonOpenURL>();
@@ -48,7 +51,8 @@ internal sealed class ContactLinks : Component
             link.OpenURL();
         };
 
-        string? Url() => RemoteConfigController.Instance.Dialogs.Setting is { } links && choose(links) is { Enable: true } entry ? entry.Url : null;
+        string? Url() =>
+            RemoteConfigController.Instance.Dialogs.Setting is { } links && choose(links) is { Enable: true } entry ? entry.Url : null;
     }
 
     private FaceButton AddEntry(string name, Icon icon, LocalizeKey title, Func<bool> isOffered)

@@ -41,15 +41,18 @@ internal sealed class LanguageElement(LanguageModelConfig entry, int index) : Co
 
         Glaze white = ButtonLook.White.ToGlaze();
         SceneObject sign = _button.Body.AddPainted("Sign", new Face(white, Outline.Scalloped) { Lip = 5, Shadow = null }).Object.Sized(124);
-        Text letter = sign.At(Anchor.Centre, FromStart(100), -2).AddLabel("Letter", null, Tokens.Type.Title with { Font = Tokens.Font.Letter }, white.Text).Stretch();
+        Text letter = sign.At(Anchor.Centre, FromStart(100), -2)
+            .AddLabel("Letter", null, Tokens.Type.Title with { Font = Tokens.Font.Letter }, white.Text).Stretch();
         letter.Value = LocalizationUtils.GetStringInLanguage(entry.Language, "SETTINGS/LANGUAGE/LETTER");
         letter.InkCentring = 1;
 
-        string level = LocalizationUtils.GetStringInLanguage(entry.Language, LocalizeStringKey.Common.StartLevelButton, Prefs.GetMainLevel(entry.Language) + 1);
+        string level = LocalizationUtils.GetStringInLanguage(
+            entry.Language, LocalizeStringKey.Common.StartLevelButton, Prefs.GetMainLevel(entry.Language) + 1);
         _name = AddLine("Name", entry.Name, Tokens.Type.Title, y: -26);
         _level = AddLine("Level", level, Tokens.Type.Label, y: 42);
 
-        _mark = _button.Body.AddPainted("Selected", Face.Flat(Tokens.Color.White, Outline.Pill)).Object.Sized(72).At(Anchor.Centre, FromStart(Width - 84));
+        _mark = _button.Body.AddPainted("Selected", Face.Flat(Tokens.Color.White, Outline.Pill)).Object.Sized(72)
+            .At(Anchor.Centre, FromStart(Width - 84));
         _mark.AddIcon(Icons.Check, 46);
     }
 
@@ -68,7 +71,8 @@ internal sealed class LanguageElement(LanguageModelConfig entry, int index) : Co
     {
         const float width = 440;
         FontChain font = (_isRightToLeft ? style.Font.RightToLeft : null) ?? style.Font with { RightToLeft = null };
-        Text line = _button.Body.AddLabel(name, null, style with { Font = font }, alignment: _isRightToLeft ? TextAlignment.End : TextAlignment.Start);
+        Text line = _button.Body.AddLabel(
+            name, null, style with { Font = font }, alignment: _isRightToLeft ? TextAlignment.End : TextAlignment.Start);
         line.Sized(width, line.Object.Height).At(Anchor.Centre, FromStart(TextStart + width / 2), y);
         line.Direction = _isRightToLeft ? TextDirection.RightToLeft : TextDirection.LeftToRight;
         line.KeepLatinDigits = !_isRightToLeft;

@@ -23,7 +23,8 @@ internal sealed class SaveGameEntry : Component
     {
         SceneObject inset = Object.Sized(SettingRows.Width, 240).AddInset("Inset", SettingRows.Width, 240);
         inset.AddIcon(Icons.CloudSave, 72).At(Anchor.TopStart, 76, 62);
-        inset.AddLabel("Title", "SETTINGS/ACCOUNT/TITLE", Tokens.Type.ButtonSmall, alignment: TextAlignment.Start).Sized(610, 60).Docked(Anchor.TopStart, 130, 32);
+        inset.AddLabel("Title", "SETTINGS/ACCOUNT/TITLE", Tokens.Type.ButtonSmall, alignment: TextAlignment.Start).Sized(610, 60)
+            .Docked(Anchor.TopStart, 130, 32);
         _button = inset.AddButton("SaveGame", null, ButtonLook.Positive).Sized(700, 96).At(Anchor.Bottom, 0, -76);
         _button.Object.Add(new ButtonOpenPanel(LoginView));
     }

@@ -98,7 +98,8 @@ public sealed class SettingPanel : Component, IFlowPhase
         SettingRows rows = content.AddChild("Section-Developer").Add<SettingRows>();
         rows.AddSwitch<VerboseLogTBtn>("VerboseLog", Icons.Document, "SETTINGS/DEVELOPER/VERBOSE_LOG");
         rows.AddSwitch<SpinnerDevToggle>("SpinnerInDevMode", Icons.Wheel, "SETTINGS/DEVELOPER/WHEEL");
-        AddTool("Console", Icons.Eye, "SETTINGS/DEVELOPER/CONSOLE", Icons.CaretNext, () => DebuggerController.Instance.ToggleShowConsoleStatus());
+        AddTool("Console", Icons.Eye, "SETTINGS/DEVELOPER/CONSOLE", Icons.CaretNext,
+            () => DebuggerController.Instance.ToggleShowConsoleStatus());
         AddTool("Development", Icons.SignOut, "SETTINGS/DEVELOPER/LEAVE", Icons.Tap, OnDevelopmentTapped);
         return rows.Object;
 

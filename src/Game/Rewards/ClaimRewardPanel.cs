@@ -28,12 +28,14 @@ public sealed class ClaimRewardPanel : Component
     public void Initialize(ClaimRewardType type, LocalizeKey title, LocalizeKey subtitle, Action? claimReward, int rank)
     {
         (_rewardType, _rewardAlreadyGranted, _revealImmediately, _beforeRewardPresentation) = (type, false, false, null);
-        SetUp(Prizes.CoinsOf(type), LocalizationUtils.GetLocalizedString(title), LocalizationUtils.GetLocalizedString(subtitle), claimReward, rank);
+        SetUp(Prizes.CoinsOf(type), LocalizationUtils.GetLocalizedString(title), LocalizationUtils.GetLocalizedString(subtitle),
+            claimReward, rank);
     }
 
     /// <summary>For coins that are in the balance already: the claim only lets them fly.</summary>
     public void InitializeGrantedReward(
-        int coinPrize, string title, string subtitle, Action? claimReward, int rank, bool revealImmediately, Action? beforeRewardPresentation)
+        int coinPrize, string title, string subtitle, Action? claimReward, int rank, bool revealImmediately,
+        Action? beforeRewardPresentation)
     {
         (_rewardType, _rewardAlreadyGranted) = (ClaimRewardType.General, true);
         (_revealImmediately, _beforeRewardPresentation) = (revealImmediately, beforeRewardPresentation);
@@ -76,7 +78,8 @@ public sealed class ClaimRewardPanel : Component
         }
         catch (Exception e)
         {
-            App.Current.ReportFailure(new InvalidOperationException($"{e.Message} ----- {(_coinPrize == 0 ? "prize is null" : _coinPrize)}", e));
+            App.Current.ReportFailure(
+                new InvalidOperationException($"{e.Message} ----- {(_coinPrize == 0 ? "prize is null" : _coinPrize)}", e));
 
             // If the coins did arrive the claim stands, or the next visit would pay them again.
             if (CurrencyController.GetBalance() == balanceBefore)

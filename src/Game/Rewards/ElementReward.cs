@@ -32,10 +32,12 @@ public sealed class ElementReward : Component
         _rewardCount = Object.AddLabel("Amount", null, Tokens.Type.Logo, Tokens.Color.White).At(Anchor.Centre, 0, 270);
         _rewardCount.ShadowOffset = new Vector2(0, Tokens.Size.LipSmall);
         _rewardCount.ShadowColor = Tokens.Color.Ink.WithOpacity(0.45f);
-        _glowParticle = Object.AddChild("Glow").Sized(HeapSize, HeapSize * 0.7f).At(Anchor.Centre, 0, -60).Add(new Particles(Sparks.Twinkle with
+        ParticleStyle glow = Sparks.Twinkle with
         {
-            Burst = 6, PerSecond = 9, Speed = new Spread(10, 50), Radius = new Spread(9, 20), LifeSeconds = new Spread(0.7f, 1.2f), Drag = 0,
-        }));
+            Burst = 6, PerSecond = 9, Speed = new Spread(10, 50), Radius = new Spread(9, 20), LifeSeconds = new Spread(0.7f, 1.2f),
+            Drag = 0,
+        };
+        _glowParticle = Object.AddChild("Glow").Sized(HeapSize, HeapSize * 0.7f).At(Anchor.Centre, 0, -60).Add(new Particles(glow));
     }
 
     protected override void OnDisabled() => _glowParticle.Stop();

@@ -89,7 +89,8 @@ public sealed class RewardScene : Component
 
         Title = Object.AddBand("Title", null, 148).At(Anchor.Centre, 0, -660);
         Title.MinWidth = 620;
-        Subtitle = Object.AddLabel("Subtitle", null, Tokens.Type.ButtonSmall, Tokens.Color.White).At(Anchor.Centre, 0, -520).Sized(960, 100);
+        Subtitle = Object.AddLabel("Subtitle", null, Tokens.Type.ButtonSmall, Tokens.Color.White).At(Anchor.Centre, 0, -520)
+            .Sized(960, 100);
         RewardBox = Object.AddChild("Box").Sized(BoxSize).Add<RewardBoxAnimation>();
         CoinRewardItem = Object.AddChild("Reward").At(Anchor.Centre, 0, BoxY).Add<ElementReward>();
         BuildInvitation();
@@ -143,10 +144,14 @@ public sealed class RewardScene : Component
         CanClaim = false;
 
         ParticleStyle confetti = Sparks.Firework(ThemeHandler.Season);
-        _splash.Style = confetti with { Burst = 80, Direction = new Spread(-55, 55), Speed = new Spread(700, 2100), Gravity = 1300, LifeSeconds = new Spread(1.3f, 2) };
+        _splash.Style = confetti with
+        {
+            Burst = 80, Direction = new Spread(-55, 55), Speed = new Spread(700, 2100), Gravity = 1300, LifeSeconds = new Spread(1.3f, 2),
+        };
         _petals.Style = confetti with
         {
-            Burst = 10, PerSecond = 6, Speed = new Spread(10, 50), Gravity = 90, Drag = 0.8f, LifeSeconds = new Spread(2.5f, 4), Radius = new Spread(10, 20),
+            Burst = 10, PerSecond = 6, Speed = new Spread(10, 50), Gravity = 90, Drag = 0.8f, LifeSeconds = new Spread(2.5f, 4),
+            Radius = new Spread(10, 20),
             SpinPerSecond = new Spread(-120, 120),
         };
     }

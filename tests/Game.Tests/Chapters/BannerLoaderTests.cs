@@ -35,5 +35,6 @@ public sealed class BannerLoaderTests
         Assert.Contains("Chapter_0014", Assert.Single(game.Errors));
     }
 
-    private static ChapterBannerWindowLoader CreateLoader() => new(index => $"Chapter_{index:0000}", backCount: 2, minIndex: 0, maxIndex: 30);
+    private static ChapterBannerWindowLoader CreateLoader() =>
+        new(index => $"Chapter_{index:0000}", backCount: 2, minIndex: 0, maxIndex: 30);
 }

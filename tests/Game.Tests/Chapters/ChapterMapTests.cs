@@ -75,7 +75,9 @@ public sealed class ChapterMapTests : IDisposable
         game.Advance(1);
 
         Assert.Equal("51 52 53 54 55 56", game.TextIn("Panel-Levels/Levels"));
-        Assert.Equal([5, 1, 14], game.Find("Panel-Levels").FindInChildren<LevelButton>().CountBy(button => button.Status).Select(group => group.Value));
+        Assert.Equal(
+            [5, 1, 14],
+            game.Find("Panel-Levels").FindInChildren<LevelButton>().CountBy(button => button.Status).Select(group => group.Value));
         Assert.True(game.Shows("5/20"));
         game.Tap("Level 57");
 
@@ -165,9 +167,12 @@ public sealed class ChapterMapTests : IDisposable
     public void Dispose() => _machine.Dispose();
 
     private static LevelStatus[] Seasons(HeadlessGame game, string card) =>
-        [.. game.App.Stage.Root.Branch().Single(found => found.Name == card).FindInChildren<SeasonButton>().Select(button => button.Status)];
+        [.. game.App.Stage.Root.Branch().Single(found => found.Name == card)
+            .FindInChildren<SeasonButton>().Select(button => button.Status)];
 
-    private static int BannersHeld(HeadlessGame game) => Enumerable.Range(0, 16).Sum(index => game.App.Assets.UsersOf($"Chapter_{index:0000}"));
+    private static int BannersHeld(HeadlessGame game) =>
+        Enumerable.Range(0, 16).Sum(index => game.App.Assets.UsersOf($"Chapter_{index:0000}"));
 
-    private static bool Heard(HeadlessGame game, Sound.Others sound) => game.App.Audio.Played.Any(played => played.Name == sound.ToString());
+    private static bool Heard(HeadlessGame game, Sound.Others sound) =>
+        game.App.Audio.Played.Any(played => played.Name == sound.ToString());
 }

@@ -13,7 +13,8 @@ public sealed class GardenTourTests
     [Theory]
     [InlineData("Persian", "English", "۵۱")]
     [InlineData("English", "Persian", "51")]
-    public void A_player_finishes_a_chapter_from_the_map_and_finds_it_again_after_a_switch_of_language(string language, string other, string nextLevel)
+    public void A_player_finishes_a_chapter_from_the_map_and_finds_it_again_after_a_switch_of_language(
+        string language, string other, string nextLevel)
     {
         using var machine = new TestMachine { Prepare = _ => StandBeforeLevelFifty(language) };
         machine.Network.Refuse("remoteconfig");

@@ -140,7 +140,8 @@ public sealed class HomeTests : IDisposable
         Assert.Equal((0, 0), Count());
 
         static (int, int) Count() =>
-            (Listeners(typeof(PlayFabController), "PlayerLevel"), Listeners(typeof(FirebaseMessagingService), "PendingNotificationChanged"));
+            (Listeners(typeof(PlayFabController), "PlayerLevel"),
+                Listeners(typeof(FirebaseMessagingService), "PendingNotificationChanged"));
     }
 
     [Theory]
@@ -205,7 +206,8 @@ public sealed class HomeTests : IDisposable
     }
 
     private static void Push(string message) =>
-        FirebaseMessagingService.HandleMessageReceived(new Dictionary<string, string> { ["Status"] = "Prize", ["Message"] = message, ["PrizeValue"] = "25" });
+        FirebaseMessagingService.HandleMessageReceived(
+            new Dictionary<string, string> { ["Status"] = "Prize", ["Message"] = message, ["PrizeValue"] = "25" });
 
     /// <summary>Counts the handlers of a facade's event. No account answers yet, so a doubled one would show in no other way.</summary>
     private static int Listeners(Type facade, string eventName)

@@ -35,7 +35,8 @@ public sealed class SettingsTests : IDisposable
         Open();
 
         Assert.DoesNotContain(["Email", "Instagram", "Website", "Vibration"], _game.Shows);
-        Assert.Equal((ViewCatalogue.IsBuilt("LoginPanel"), ViewCatalogue.IsBuilt("Criticism")), (_game.Shows("SaveGame"), _game.Shows("Feedback")));
+        Assert.Equal(
+            (ViewCatalogue.IsBuilt("LoginPanel"), ViewCatalogue.IsBuilt("Criticism")), (_game.Shows("SaveGame"), _game.Shows("Feedback")));
         _game.Tap("PrivacyPolicy");
         Assert.Equal([links.PrivacyPolicyBtn!.Url], _game.Machine.Platform.OpenedUrls);
 

@@ -28,7 +28,8 @@ public sealed class RewardBoxTests : IDisposable
     private int Gained => CurrencyController.GetBalance() - _coinsBefore;
 
     [Fact]
-    public void Longer_seasons_pay_more_up_to_the_last_range() => Assert.Equal([50, 150, 200], ((int[])[5, 12, 25]).Select(Prizes.ForSeasonOf));
+    public void Longer_seasons_pay_more_up_to_the_last_range() =>
+        Assert.Equal([50, 150, 200], ((int[])[5, 12, 25]).Select(Prizes.ForSeasonOf));
 
     [Fact]
     public void The_box_waits_for_its_tap_and_pays_once()
@@ -97,7 +98,8 @@ public sealed class RewardBoxTests : IDisposable
     {
         Prefs.WeeklyChallengeReward = 70;
         _panel.Initialize(
-            ClaimRewardType.WeeklyLeaderboardReward, LocalizeStringKey.Menu.WeeklyTopTitle, LocalizeStringKey.Menu.WeeklyTopSubtitle, () => _claims++, rank: 2);
+            ClaimRewardType.WeeklyLeaderboardReward, LocalizeStringKey.Menu.WeeklyTopTitle, LocalizeStringKey.Menu.WeeklyTopSubtitle,
+            () => _claims++, rank: 2);
         Show();
     }
 
@@ -105,7 +107,8 @@ public sealed class RewardBoxTests : IDisposable
 
     private sealed class FailingGrant(bool paysFirst) : ICoinGrantFlow
     {
-        public void Grant(int value, Vector2? origin, string reason, string source, bool animate, bool showToast, EconomyAnalyticsContext? context, bool defer)
+        public void Grant(int value, Vector2? origin, string reason, string source, bool animate, bool showToast,
+            EconomyAnalyticsContext? context, bool defer)
         {
             if (paysFirst)
                 CurrencyController.GainCoin(value, reason, source);
