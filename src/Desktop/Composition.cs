@@ -5,13 +5,18 @@ using Quorvanta.Services;
 
 namespace Quorvanta.Desktop;
 
-/// <summary>Joins the engine, the game and the local services. The window and the headless player both start the game through this.</summary>
+/// <summary>
+/// Joins the engine, the game and the local services. The window and the headless player both start the game through this.
+/// </summary>
 public static class Composition
 {
     /// <summary>The settings that ship with the game, before the player's own are laid over them.</summary>
-    public static Settings ShippedSettings() => new Settings().WithFile(Path.Combine(AppOptions.ShippedContent, Settings.FileName), Console.Error.WriteLine);
+    public static Settings ShippedSettings() =>
+        new Settings().WithFile(Path.Combine(AppOptions.ShippedContent, Settings.FileName), Console.Error.WriteLine);
 
-    /// <summary>A real installation: its files in the data folder, its outside parties inside the process unless the settings name others.</summary>
+    /// <summary>
+    /// A real installation: its files in the data folder, its outside parties inside the process unless the settings name others.
+    /// </summary>
     public static AppOptions Installed(IPlatform platform, string dataFolder)
     {
         Directory.CreateDirectory(dataFolder);
@@ -29,7 +34,8 @@ public static class Composition
             HttpHandler = new InProcessHandler(services, () => new SocketsHttpHandler()),
 
             // The local services are always within reach, or a machine without a network would never ask them.
-            IsNetworkReachable = () => InProcessHandler.IsLocal(settings.Get("Hosts.International")) || NetworkInterface.GetIsNetworkAvailable(),
+            IsNetworkReachable = () =>
+                InProcessHandler.IsLocal(settings.Get("Hosts.International")) || NetworkInterface.GetIsNetworkAvailable(),
         };
     }
 

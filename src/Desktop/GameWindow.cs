@@ -27,7 +27,8 @@ internal sealed unsafe class GameWindow : IDisposable
 
     public SKCanvas Canvas => _surface!.Canvas;
 
-    public WindowPlacement Placement => new(_normalBounds, Has(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED), Has(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN));
+    public WindowPlacement Placement =>
+        new(_normalBounds, Has(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED), Has(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN));
 
     /// <returns>Null when no display can be had; SDL's error says why.</returns>
     public static GameWindow? Open(string title, WindowPlacement? remembered)
@@ -48,7 +49,8 @@ internal sealed unsafe class GameWindow : IDisposable
             SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "1"u8);
 
         var placement = WindowPlacement.Choose(remembered, Screens(), Math.Max(1, SDL_GetDisplayContentScale(SDL_GetPrimaryDisplay())));
-        SDL_WindowFlags flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN;
+        SDL_WindowFlags flags =
+            SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN;
         SDL_Window* handle = SDL_CreateWindow(title, placement.Bounds.Width, placement.Bounds.Height, flags);
         if (handle is null)
             return null;
@@ -82,7 +84,8 @@ internal sealed unsafe class GameWindow : IDisposable
 
         _surface?.Dispose();
         PixelSize = new SKSizeI(pixels->w, pixels->h);
-        _surface = SKSurface.Create(new SKImageInfo(pixels->w, pixels->h, colours.Value, SKAlphaType.Premul), pixels->pixels, pixels->pitch);
+        _surface =
+            SKSurface.Create(new SKImageInfo(pixels->w, pixels->h, colours.Value, SKAlphaType.Premul), pixels->pixels, pixels->pitch);
         return true;
     }
 
@@ -131,7 +134,8 @@ internal sealed unsafe class GameWindow : IDisposable
     {
         using var pixels = new SKBitmap(icon.Width, icon.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
         icon.ReadPixels(pixels.Info, pixels.GetPixels());
-        SDL_Surface* surface = SDL_CreateSurfaceFrom(pixels.Width, pixels.Height, SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888, pixels.GetPixels(), pixels.RowBytes);
+        SDL_Surface* surface = SDL_CreateSurfaceFrom(
+            pixels.Width, pixels.Height, SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888, pixels.GetPixels(), pixels.RowBytes);
         SDL_SetWindowIcon(Handle, surface);
         SDL_DestroySurface(surface);
     }

@@ -37,8 +37,11 @@ internal static class Program
             return Fail($"Quorvanta needs a display to show its window, and found none ({SDL.SDL3.SDL_GetError()}).");
 
         using var speaker = new SdlAudioDevice(Console.Error.WriteLine);
-        using var app = new App(installed.Result with { AudioDevice = speaker, Device = device, Arguments = arguments, ConsoleEcho = Console.Out });
-        using PosixSignalRegistration terminate = QuitOn(PosixSignal.SIGTERM, app), interrupt = QuitOn(PosixSignal.SIGINT, app), hangUp = QuitOn(PosixSignal.SIGHUP, app);
+        using var app =
+            new App(installed.Result with { AudioDevice = speaker, Device = device, Arguments = arguments, ConsoleEcho = Console.Out });
+        using PosixSignalRegistration terminate = QuitOn(PosixSignal.SIGTERM, app),
+            interrupt = QuitOn(PosixSignal.SIGINT, app),
+            hangUp = QuitOn(PosixSignal.SIGHUP, app);
         app.Stage.Resize(window.PixelSize.Width, window.PixelSize.Height);
         Composition.StartGame(app);
 

@@ -13,7 +13,8 @@ internal sealed unsafe class SdlAudioDevice : IAudioDevice, IDisposable
     /// <summary>Opens the device at the first sound: that can take longer than the first frame may.</summary>
     public SdlAudioDevice(Action<string> warn) => _device = new(() =>
     {
-        SDL_AudioDeviceID device = SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO) ? SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, null) : 0;
+        SDL_AudioDeviceID device =
+            SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO) ? SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, null) : 0;
         if (device == 0)
             warn($"No sound device, the game stays silent: {SDL_GetError()}");
         return device;

@@ -33,7 +33,8 @@ internal sealed class SingleInstance : IDisposable
         {
             try
             {
-                return new(new FileStream(Path.Combine(dataFolder, "game.lock"), FileMode.OpenOrCreate, FileAccess.Write, FileShare.None), dataFolder);
+                return new(new FileStream(Path.Combine(dataFolder, "game.lock"), FileMode.OpenOrCreate, FileAccess.Write, FileShare.None),
+                    dataFolder);
             }
             catch (IOException) when (TimeProvider.System.GetElapsedTime(start) < Patience)
             {
@@ -44,7 +45,8 @@ internal sealed class SingleInstance : IDisposable
     }
 
     /// <param name="onSecondStart">Called on another thread with the arguments of each later start.</param>
-    public void Listen(Action<string[]> onSecondStart, Action<string> warn) => _listening = Task.Run(() => ListenAsync(onSecondStart, warn));
+    public void Listen(Action<string[]> onSecondStart, Action<string> warn) =>
+        _listening = Task.Run(() => ListenAsync(onSecondStart, warn));
 
     /// <summary>A start from now on waits for the folder and becomes the next game.</summary>
     public void StopListening()
@@ -61,7 +63,8 @@ internal sealed class SingleInstance : IDisposable
     }
 
     private static string PipeName(string folder) =>
-        "quorvanta-" + Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder)))), 0, 8);
+        "quorvanta-" + Convert.ToHexString(
+            SHA256.HashData(Encoding.UTF8.GetBytes(Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder)))), 0, 8);
 
     private static bool TryHandOver(string folder, string[] arguments)
     {

@@ -8,7 +8,9 @@ internal static class ThisDevice
     /// <summary>The player's data: the system's folder for it, unless QUORVANTA_DATA_FOLDER names another.</summary>
     public static string DataFolder => Environment.GetEnvironmentVariable("QUORVANTA_DATA_FOLDER") is { Length: > 0 } chosen
         ? Path.GetFullPath(chosen)
-        : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Quorvanta");
+        : Path.Combine(
+            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
+            "Quorvanta");
 
     /// <summary>Must be asked before the process takes the invariant culture.</summary>
     public static DeviceFacts ReadFacts() => new()

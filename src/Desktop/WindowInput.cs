@@ -5,7 +5,9 @@ using static SDL.SDL_EventType;
 
 namespace Quorvanta.Desktop;
 
-/// <summary>Turns SDL's pointer and key events into the game's, and shows the cursor and the system's text input that fit the scene.</summary>
+/// <summary>
+/// Turns SDL's pointer and key events into the game's, and shows the cursor and the system's text input that fit the scene.
+/// </summary>
 internal sealed unsafe class WindowInput(App app, GameWindow window)
 {
     private SKRectI? _typingArea;
@@ -37,7 +39,8 @@ internal sealed unsafe class WindowInput(App app, GameWindow window)
                 app.Input.KeyDown(new KeyPress(
                     KeyOf(e.key),
                     Shift: (e.key.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0,
-                    Command: (e.key.mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI)) != 0 && (e.key.mod & SDL_Keymod.SDL_KMOD_ALT) == 0,
+                    Command: (e.key.mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI)) != 0
+                        && (e.key.mod & SDL_Keymod.SDL_KMOD_ALT) == 0,
                     e.key.repeat));
                 break;
             case SDL_EVENT_TEXT_INPUT:

@@ -48,5 +48,6 @@ internal sealed record WindowPlacement(SKRectI Bounds, bool IsMaximised = false,
 
     /// <summary>The screen it was left on may be gone, or smaller now.</summary>
     private bool CanBeReachedOn(SKRectI screen) => screen.Contains(Bounds.MidX, Bounds.Top)
-        && Bounds.Width >= MinimumSize.Width && Bounds.Width <= screen.Width && Bounds.Height >= MinimumSize.Height && Bounds.Height <= screen.Height;
+        && Bounds.Width >= MinimumSize.Width && Bounds.Width <= screen.Width && Bounds.Height >= MinimumSize.Height
+            && Bounds.Height <= screen.Height;
 }

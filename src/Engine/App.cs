@@ -113,7 +113,8 @@ public sealed class App : IDisposable
 
             // Drifting petals and a breathing button look the same at half the rate, and nobody watches a window in the background.
             TimeSpan pace = !IsPaused && HasFocus && (_hasDrawn || Tweens.HasTweens) ? AmbientInterval : RestInterval;
-            return TimeSpan.FromSeconds(Math.Clamp(Waits.SecondsToNextDelay, full.TotalSeconds, Math.Max(pace.TotalSeconds, full.TotalSeconds)));
+            return TimeSpan.FromSeconds(
+                Math.Clamp(Waits.SecondsToNextDelay, full.TotalSeconds, Math.Max(pace.TotalSeconds, full.TotalSeconds)));
         }
     }
 

@@ -78,7 +78,8 @@ public sealed class RealGame : IDisposable
     /// <param name="key">As X names it: "Escape", "ctrl+a".</param>
     public void Press(string key) => Display.Do($"windowfocus {Window} key {key}");
 
-    public void Place(SKRectI bounds) => Display.Do($"windowsize {Window} {bounds.Width} {bounds.Height} windowmove {Window} {bounds.Left} {bounds.Top}");
+    public void Place(SKRectI bounds) =>
+        Display.Do($"windowsize {Window} {bounds.Width} {bounds.Height} windowmove {Window} {bounds.Left} {bounds.Top}");
 
     public void WaitForOutput(string text) => WaitUntil($"\"{text}\"", () => Output.Contains(text, StringComparison.Ordinal));
 

@@ -23,7 +23,8 @@ public sealed class RealWindowTests : IDisposable
             game.WaitForPicture("the garden", picture => IsPainted(picture, SKRectI.Create(540, 960)));
 
             game.Place(wide);
-            game.WaitForPicture("scenery beside the stage", picture => picture.Width == wide.Width && IsPainted(picture, new SKRectI(900, 0, 1200, 700)));
+            game.WaitForPicture(
+                "scenery beside the stage", picture => picture.Width == wide.Width && IsPainted(picture, new SKRectI(900, 0, 1200, 700)));
 
             using var second = new RealGame(display, _folder, ["one", "two words"]);
             Assert.Equal(0, second.WaitForExit());
@@ -56,7 +57,8 @@ public sealed class RealWindowTests : IDisposable
                     game.WaitForPicture("a glazed cell", picture => Lightness(picture, cell) < 55);
             }
 
-            game.WaitForPicture("the ending", picture => picture.GetPixel((int)continueButton.X, (int)continueButton.Y) is { Red: 255, Green: > 160, Blue: < 100 });
+            game.WaitForPicture("the ending",
+                picture => picture.GetPixel((int)continueButton.X, (int)continueButton.Y) is { Red: 255, Green: > 160, Blue: < 100 });
             Assert.Equal(0, game.Terminate());
         }
 
@@ -107,6 +109,7 @@ public sealed class RealWindowTests : IDisposable
 
     /// <summary>A drawn scene has hundreds of colours; an empty window or a bare sky has not.</summary>
     private static bool IsPainted(SKBitmap picture, SKRectI area) =>
-        (from x in Enumerable.Range(0, area.Width / 5) from y in Enumerable.Range(0, area.Height / 5) select picture.GetPixel(area.Left + x * 5, area.Top + y * 5))
+        (from x in Enumerable.Range(0, area.Width / 5) from y in Enumerable.Range(0, area.Height / 5)
+            select picture.GetPixel(area.Left + x * 5, area.Top + y * 5))
         .Distinct().Count() > 500;
 }

@@ -15,17 +15,20 @@ public sealed class SystemTests
     [InlineData("--help", null)]
     [InlineData("https://example.com/\nrm", null)]
     [InlineData("", null)]
-    public void Only_web_mail_and_store_links_reach_the_system(string link, string? opened) => Assert.Equal(opened, SafeLink.Parse(link)?.AbsoluteUri);
+    public void Only_web_mail_and_store_links_reach_the_system(string link, string? opened) =>
+        Assert.Equal(opened, SafeLink.Parse(link)?.AbsoluteUri);
 
     [Theory]
     [InlineData(1080, 100, 100, 50, 400, 700)]
     [InlineData(1080, 2500, 690, 60, 540, 960)] // Left on a screen that is gone.
     [InlineData(704, 100, 780, 32, 360, 640)] // The screen is lower now.
-    public void The_window_returns_to_its_place_if_that_is_still_on_a_screen(int screenHeight, int leftAt, int x, int y, int width, int height)
+    public void The_window_returns_to_its_place_if_that_is_still_on_a_screen(
+        int screenHeight, int leftAt, int x, int y, int width, int height)
     {
         var remembered = new WindowPlacement(SKRectI.Create(leftAt, 50, 400, screenHeight == 704 ? 960 : 700));
 
-        Assert.Equal(SKRectI.Create(x, y, width, height), WindowPlacement.Choose(remembered, [SKRectI.Create(1920, screenHeight)], scale: 1).Bounds);
+        Assert.Equal(
+            SKRectI.Create(x, y, width, height), WindowPlacement.Choose(remembered, [SKRectI.Create(1920, screenHeight)], scale: 1).Bounds);
     }
 
     [Theory]

@@ -16,7 +16,8 @@ public sealed class VirtualDisplay : IDisposable
         Assert.SkipWhen(!hasTools && Environment.GetEnvironmentVariable("REQUIRE_REAL_WINDOW") is null, "Needs Xvfb and xdotool.");
 
         _frameFolder = Directory.CreateTempSubdirectory("quorvanta-display-");
-        string[] arguments = ["-displayfd", "1", "-screen", "0", "1600x1200x24", "-fbdir", _frameFolder.FullName, "-nolisten", "tcp", "-noreset", "-nocursor"];
+        string[] arguments = ["-displayfd", "1", "-screen", "0", "1600x1200x24", "-fbdir", _frameFolder.FullName, "-nolisten", "tcp",
+            "-noreset", "-nocursor"];
         _server = Process.Start(new ProcessStartInfo("Xvfb", arguments) { RedirectStandardOutput = true, RedirectStandardError = true })!;
         _server.BeginErrorReadLine();
         Name = ":" + (_server.StandardOutput.ReadLine() ?? throw new InvalidOperationException("Xvfb did not start."));
@@ -64,5 +65,6 @@ public sealed class VirtualDisplay : IDisposable
     }
 
     private static bool IsInstalled(string program) =>
-        (Environment.GetEnvironmentVariable("PATH") ?? "").Split(Path.PathSeparator).Any(folder => File.Exists(Path.Combine(folder, program)));
+        (Environment.GetEnvironmentVariable("PATH") ?? "").Split(Path.PathSeparator)
+            .Any(folder => File.Exists(Path.Combine(folder, program)));
 }

@@ -90,7 +90,8 @@ public sealed class ReentryTests : IDisposable
         _game.MoveThrough(Root.WorldCentre);
         _game.Resize(300, 400);
 
-        Assert.All(["hover", "resize", nameof(GridLayout)], word => Assert.Contains(_game.Errors, line => line.Contains(word, StringComparison.Ordinal)));
+        Assert.All(["hover", "resize", nameof(GridLayout)],
+            word => Assert.Contains(_game.Errors, line => line.Contains(word, StringComparison.Ordinal)));
     }
 
     private sealed class Witness : Component

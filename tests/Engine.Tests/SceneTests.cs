@@ -38,7 +38,8 @@ public sealed class SceneTests : IDisposable
     [InlineData(1920, 960, false, 0, 740, 930)]
     [InlineData(540, 1400, false, 0, 50, 1370)]
     [InlineData(540, 1060, false, 200, 50, 930)]
-    public void A_corner_of_the_stage_follows_window_direction_and_inset(int width, int height, bool rightToLeft, float inset, float x, float y)
+    public void A_corner_of_the_stage_follows_window_direction_and_inset(
+        int width, int height, bool rightToLeft, float inset, float x, float y)
     {
         SceneObject corner = Root.AddChild("Corner").At(Anchor.BottomStart, 100, -60).Sized(40);
         SceneObject overlay = corner.AddChild("Overlay");
@@ -56,7 +57,8 @@ public sealed class SceneTests : IDisposable
     [Fact]
     public void Drawing_only_the_changes_gives_the_same_pixels_as_drawing_everything_and_allocates_nothing()
     {
-        SceneObject[] tiles = [.. Enumerable.Range(0, 6).Select(i => Root.AddChild("Tile").At(Anchor.Top, 90 * i - 200, 300 + 70 * i).Sized(200))];
+        SceneObject[] tiles =
+            [.. Enumerable.Range(0, 6).Select(i => Root.AddChild("Tile").At(Anchor.Top, 90 * i - 200, 300 + 70 * i).Sized(200))];
         foreach (SceneObject tile in tiles)
             tile.Add(new Image { Picture = _game.App.Assets.Picture("coin") });
         tiles[0].MoveTo(new Vector2(300, 900), 4);

@@ -8,7 +8,8 @@ public sealed class SettingsTests
         string file = Path.GetTempFileName();
         var errors = new List<string>();
         var settings = new Settings();
-        foreach (string json in new[] { """{"Backend": {"ApiKey": "a", "Host": "a", "On": true}}""", """{"backend": {"host": "b"}}""", "{" })
+        string[] files = ["""{"Backend": {"ApiKey": "a", "Host": "a", "On": true}}""", """{"backend": {"host": "b"}}""", "{"];
+        foreach (string json in files)
         {
             File.WriteAllText(file, json);
             settings.WithFile(file, errors.Add);

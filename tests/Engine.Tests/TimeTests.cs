@@ -107,7 +107,8 @@ public sealed class TimeTests : IDisposable
         SceneObject row = _game.App.Stage.Root.AddChild("Row").At(Anchor.Top, 10, 20);
         Fill owner = row.Add<Fill>();
         bool completed = false;
-        Task end = row.ShakePosition(new Vector2(30, 0), 1).WithId("shake").BoundTo(owner.WhileEnabled).OnComplete(() => completed = true).AsTask();
+        Task end = row.ShakePosition(new Vector2(30, 0), 1).WithId("shake").BoundTo(owner.WhileEnabled).OnComplete(() => completed = true)
+            .AsTask();
         _game.Frame(4);
         Assert.NotEqual(10, row.Position.X);
 

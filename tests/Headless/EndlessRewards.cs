@@ -22,7 +22,8 @@ public static class EndlessRewards
             if (Prefs.Coins % 25 == 0)
             {
                 int paid = Prefs.Coins;
-                _ = game.App.Store.CommitDurablyAsync().ContinueWith(_ => Console.WriteLine(paid), TaskContinuationOptions.OnlyOnRanToCompletion);
+                _ = game.App.Store.CommitDurablyAsync()
+                    .ContinueWith(_ => Console.WriteLine(paid), TaskContinuationOptions.OnlyOnRanToCompletion);
             }
 
             game.Frame();

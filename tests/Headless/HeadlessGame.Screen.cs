@@ -15,16 +15,27 @@ public sealed partial class HeadlessGame
 
     public SceneObject Find(string what) => FindAll(what).LastOrDefault() ?? throw Missing($"\"{what}\" is not shown.");
 
-    public IEnumerable<SceneObject> FindAll(string what) => VisibleObjects().Where(shown => TextOf(shown) == what || HasPath(shown, what.Split('/')));
+    public IEnumerable<SceneObject> FindAll(string what) =>
+        VisibleObjects().Where(shown => TextOf(shown) == what || HasPath(shown, what.Split('/')));
 
     /// <summary>All that a thing and its children say, joined by spaces.</summary>
-    public string TextIn(string what) => string.Join(' ', Find(what).Branch().Where(IsVisible).Select(TextOf).Where(text => !string.IsNullOrEmpty(text)));
+    public string TextIn(string what) =>
+        string.Join(' ', Find(what).Branch().Where(IsVisible).Select(TextOf).Where(text => !string.IsNullOrEmpty(text)));
 
     public bool CanTap(string what) => FindAll(what).Any(IsReachable);
 
     /// <summary>Presses and releases over two frames. Fails if the thing is missing or covered.</summary>
-    public void Tap(string what) => TapAt((FindAll(what).LastOrDefault(IsReachable)
-        ?? throw Missing($"\"{what}\" is covered by {App.Input.ObjectAt(Find(what).WorldCentre)?.ToString() ?? "a modal panel, or is no control"}.")).WorldCentre);
+    public void Tap(string what)
+    {
+        if (FindAll(what).LastOrDefault(IsReachable) is { } target)
+        {
+            TapAt(target.WorldCentre);
+            return;
+        }
+
+        string cover = App.Input.ObjectAt(Find(what).WorldCentre)?.ToString() ?? "a modal panel, or is no control";
+        throw Missing($"\"{what}\" is covered by {cover}.");
+    }
 
     public void TapAt(Vector2 world)
     {
@@ -35,7 +46,8 @@ public sealed partial class HeadlessGame
     public void PressAt(Vector2 world) => Do(() => App.Input.PointerDown(App.Stage.ToPixels(world)));
 
     /// <summary>All the samples arrive within one frame.</summary>
-    public void MoveThrough(params Vector2[] world) => Do(() => Array.ForEach(world, point => App.Input.PointerMove(App.Stage.ToPixels(point))));
+    public void MoveThrough(params Vector2[] world) =>
+        Do(() => Array.ForEach(world, point => App.Input.PointerMove(App.Stage.ToPixels(point))));
 
     public void Release() => Do(() => App.Input.PointerUp(App.Stage.ToPixels(App.Input.Pointer)));
 
@@ -64,7 +76,8 @@ public sealed partial class HeadlessGame
     /// <summary>Saves a PNG and answers its path. A name that is not an absolute path goes to <c>artifacts/pictures</c>.</summary>
     public string SavePicture(string name)
     {
-        string path = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../../pictures", name.EndsWith(".png", StringComparison.Ordinal) ? name : name + ".png"));
+        string path = Path.GetFullPath(Path.Combine(
+            AppContext.BaseDirectory, "../../../pictures", name.EndsWith(".png", StringComparison.Ordinal) ? name : name + ".png"));
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         using SKBitmap picture = Picture();
         using SKPixmap pixels = picture.PeekPixels();
@@ -76,7 +89,8 @@ public sealed partial class HeadlessGame
     private static string? TextOf(SceneObject shown) =>
         shown.Components.Where(component => component.IsActiveAndEnabled).OfType<IShowsText>().FirstOrDefault()?.ShownText;
 
-    private static bool IsVisible(SceneObject candidate) => candidate.AlphaInHierarchy > 0.01f && candidate.WorldMatrix.GetDeterminant() != 0;
+    private static bool IsVisible(SceneObject candidate) =>
+        candidate.AlphaInHierarchy > 0.01f && candidate.WorldMatrix.GetDeterminant() != 0;
 
     private static bool HasPath(SceneObject candidate, ReadOnlySpan<string> path)
     {

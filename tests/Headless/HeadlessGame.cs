@@ -102,7 +102,9 @@ public sealed partial class HeadlessGame : IDisposable
 
     public void Advance(TimeSpan time) => Advance(time.TotalSeconds);
 
-    /// <param name="realTime">For what happens outside the game, such as a real socket: the clock then runs no faster than a real one.</param>
+    /// <param name="realTime">
+    /// For what happens outside the game, such as a real socket: the clock then runs no faster than a real one.
+    /// </param>
     public void AdvanceUntil(Func<bool> condition, double mostSeconds = 30, bool realTime = false,
         [System.Runtime.CompilerServices.CallerArgumentExpression(nameof(condition))] string awaited = "")
     {
@@ -158,7 +160,8 @@ public sealed partial class HeadlessGame : IDisposable
     }
 
     private void PassSplash() =>
-        AdvanceUntil(() => App.Services is not null && Get<IUiManager>().CurrentMain is not ("" or SplashScreen.ViewName), awaited: "the splash ends");
+        AdvanceUntil(() => App.Services is not null && Get<IUiManager>().CurrentMain is not ("" or SplashScreen.ViewName),
+            awaited: "the splash ends");
 
     private void Do(Action hostEvent)
     {

@@ -10,10 +10,11 @@ public static class LongGame
     /// <summary>An English player whose level server has a longer pack than the game ships with.</summary>
     public static TestMachine WithChapters(int count)
     {
-        Dictionary<int, GameLevel> levels = Enumerable.Range(1, 50 + 80 * (count - 1)).ToDictionary(number => number, number => new GameLevel
-        {
-            MainWord = "CAT", AnswerWords = ["ACT", "CAT"], MinLength = 3, LevelNumber = number, Language = "English",
-        });
+        Dictionary<int, GameLevel> levels =
+            Enumerable.Range(1, 50 + 80 * (count - 1)).ToDictionary(number => number, number => new GameLevel
+            {
+                MainWord = "CAT", AnswerWords = ["ACT", "CAT"], MinLength = 3, LevelNumber = number, Language = "English",
+            });
         using var archive = new MemoryStream();
         using (var gzip = new GZipStream(archive, CompressionLevel.Fastest))
             JsonSerializer.Serialize(gzip, new { Levels = levels });

@@ -22,7 +22,8 @@ public sealed class ScriptedNetwork(HttpMessageHandler services, TimeProvider cl
         Answer(urlPart, status, System.Text.Encoding.UTF8.GetBytes(body), afterSeconds);
 
     public void Answer(string urlPart, int status, byte[] body, double afterSeconds = 0) =>
-        Script(urlPart, TimeSpan.FromSeconds(afterSeconds), () => new HttpResponseMessage((HttpStatusCode)status) { Content = new ByteArrayContent(body) });
+        Script(urlPart, TimeSpan.FromSeconds(afterSeconds),
+            () => new HttpResponseMessage((HttpStatusCode)status) { Content = new ByteArrayContent(body) });
 
     /// <summary>The services answer as usual, but late.</summary>
     public void Delay(string urlPart, double seconds) => Script(urlPart, TimeSpan.FromSeconds(seconds), () => null);
@@ -31,7 +32,8 @@ public sealed class ScriptedNetwork(HttpMessageHandler services, TimeProvider cl
 
     /// <summary>Fails as a machine without a network does.</summary>
     public void Refuse(string urlPart = "") =>
-        Script(urlPart, TimeSpan.Zero, () => throw new HttpRequestException(HttpRequestError.NameResolutionError, "Cannot resolve destination host"));
+        Script(urlPart, TimeSpan.Zero,
+            () => throw new HttpRequestException(HttpRequestError.NameResolutionError, "Cannot resolve destination host"));
 
     public void ClearScripts() => _scripts.Clear();
 

@@ -6,7 +6,9 @@ using SkiaSharp;
 
 namespace Quorvanta.Headless;
 
-/// <summary>All that outlives one run of the game: the clock, the stored data, the outside world. Start a second game on it to restart.</summary>
+/// <summary>
+/// All that outlives one run of the game: the clock, the stored data, the outside world. Start a second game on it to restart.
+/// </summary>
 public sealed class TestMachine : IDisposable
 {
     public TestMachine()

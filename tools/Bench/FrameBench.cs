@@ -35,7 +35,8 @@ internal static class FrameBench
         Vector2 centre = way.Aggregate(Vector2.Add) / way.Length;
         input.PointerDown(way[0]);
         Array.ForEach(way[1..3], input.PointerMove);
-        Measure("Gameplay frame, finger moving", game, frame => input.PointerMove(centre + 60 * new Vector2(MathF.Sin(frame / 9f), MathF.Cos(frame / 7f))));
+        Measure("Gameplay frame, finger moving", game,
+            frame => input.PointerMove(centre + 60 * new Vector2(MathF.Sin(frame / 9f), MathF.Cos(frame / 7f))));
         input.CancelPointer();
 
         // A word a second, a letter every five frames: new answers, then repeats. The last answer is left, so the level goes on.

@@ -14,6 +14,9 @@ internal static class TourBench
         using var machine = new TestMachine { Prepare = Tour.Prepare, WindowSize = new SKSizeI(1920, 1080) };
         using var game = HeadlessGame.Start(machine);
         using var window = SKSurface.Create(new SKImageInfo(1920, 1080));
+
+        // A real window has drawn the splash by now.
+        game.App.Draw(window.Canvas);
         List<(string Step, double Milliseconds)> frames = [];
         string step = "";
         game.FrameRan += logic =>
@@ -27,7 +30,8 @@ internal static class TourBench
         List<double> milliseconds = frames.ConvertAll(frame => frame.Milliseconds);
         Report.Line("Tour frame, median", Report.Percentile(milliseconds, 50), "ms");
         Report.Line("Tour frame, 99th percentile", Report.Percentile(milliseconds, 99), "ms");
-        Report.Line($"Tour frames over {HitchMilliseconds} ms", milliseconds.Count(time => time > HitchMilliseconds), $"of {frames.Count}", "0");
+        Report.Line(
+            $"Tour frames over {HitchMilliseconds} ms", milliseconds.Count(time => time > HitchMilliseconds), $"of {frames.Count}", "0");
         (string slowestStep, double slowest) = frames.MaxBy(frame => frame.Milliseconds);
         Report.Line($"Tour frame, slowest ({slowestStep})", slowest, "ms");
     }

@@ -21,8 +21,10 @@ internal static class WindowBench
             Report.Line("Home screen, first start", home, "ms", "under 2000");
 
             var later = Enumerable.Range(0, LaterStarts).Select(_ => Start(program, data)).ToList();
-            Report.Line($"First frame, median of {LaterStarts} later starts", Report.Percentile(later.ConvertAll(start => start.FirstFrame), 50), "ms", "under 300");
-            Report.Line($"Home screen, median of {LaterStarts} later starts", Report.Percentile(later.ConvertAll(start => start.Home), 50), "ms", "under 2000");
+            Report.Line($"First frame, median of {LaterStarts} later starts",
+                Report.Percentile(later.ConvertAll(start => start.FirstFrame), 50), "ms", "under 300");
+            Report.Line($"Home screen, median of {LaterStarts} later starts", Report.Percentile(later.ConvertAll(start => start.Home), 50),
+                "ms", "under 2000");
 
             Start(program, data, MeasureIdle);
         }
@@ -34,7 +36,8 @@ internal static class WindowBench
 
     private static (double FirstFrame, double Home) Start(string program, DirectoryInfo data, Action<Process>? onHome = null)
     {
-        var start = new ProcessStartInfo(program) { RedirectStandardOutput = true, Environment = { ["QUORVANTA_DATA_FOLDER"] = data.FullName } };
+        var start =
+            new ProcessStartInfo(program) { RedirectStandardOutput = true, Environment = { ["QUORVANTA_DATA_FOLDER"] = data.FullName } };
         var clock = Stopwatch.StartNew();
         using Process game = Process.Start(start)!;
         try

@@ -107,7 +107,8 @@ public sealed class AssetLoader(App app, string contentFolder) : IDisposable
 
     private SKImage DecodePicture(string key)
     {
-        using SKBitmap bitmap = SKBitmap.Decode(ReadBytes(PicturePath(key))) ?? throw new InvalidDataException($"\"{key}\" is not a picture.");
+        using SKBitmap bitmap =
+            SKBitmap.Decode(ReadBytes(PicturePath(key))) ?? throw new InvalidDataException($"\"{key}\" is not a picture.");
         bitmap.SetImmutable();
         return SKImage.FromBitmap(bitmap);
     }
@@ -118,7 +119,9 @@ public sealed class AssetLoader(App app, string contentFolder) : IDisposable
             await BeforeLoad(key);
         if (_sources.TryGetValue(key, out var source))
             return await source.Load();
-        return Has(key) ? await app.RunInBackground(() => DecodePicture(key)) : throw new KeyNotFoundException($"There is no asset \"{key}\".");
+        return Has(key)
+            ? await app.RunInBackground(() => DecodePicture(key))
+            : throw new KeyNotFoundException($"There is no asset \"{key}\".");
     }
 
     private void Release(string key, Loaded loaded)

@@ -35,7 +35,8 @@ public sealed class AudioClip
 
     public float FadeInSeconds { get; init; }
 
-    public SampleReader OpenReader(bool loop) => _samples is null ? new VorbisStreamReader(this, _path!, loop) : new MemoryReader(this, _samples, loop);
+    public SampleReader OpenReader(bool loop) =>
+        _samples is null ? new VorbisStreamReader(this, _path!, loop) : new MemoryReader(this, _samples, loop);
 
     internal void Preload() => _ = _samples?.Value;
 

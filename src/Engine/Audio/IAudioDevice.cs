@@ -3,7 +3,9 @@ namespace Quorvanta.Engine.Audio;
 /// <summary>The loudspeaker: mixes what is opened on it. A game without one runs silently and otherwise the same.</summary>
 public interface IAudioDevice
 {
-    /// <summary>The output is silent until its first <see cref="IAudioOutput.Set"/>. It owns the reader and pulls on its own thread.</summary>
+    /// <summary>
+    /// The output is silent until its first <see cref="IAudioOutput.Set"/>. It owns the reader and pulls on its own thread.
+    /// </summary>
     /// <returns>Null when the system has no sound.</returns>
     IAudioOutput? Open(SampleReader samples);
 }

@@ -1,7 +1,8 @@
 namespace Quorvanta.Engine.Audio;
 
 /// <summary>One playing of a clip. Its progress is kept by the clock, so it ends at the same time with and without a device.</summary>
-internal sealed class Voice(AudioSource source, AudioClip clip, bool isOneShot, float volume, IAudioOutput? output, TimeProvider clock) : IDisposable
+internal sealed class Voice(
+    AudioSource source, AudioClip clip, bool isOneShot, float volume, IAudioOutput? output, TimeProvider clock) : IDisposable
 {
     private readonly float _startPitch = source.Pitch;
     private double _secondsLeft = source.Loop && !isOneShot ? double.PositiveInfinity : clip.Seconds;

@@ -96,7 +96,8 @@ public abstract class BakedGraphic : Graphic
         using var recorder = new SKPictureRecorder();
         Paint(recorder.BeginRecording(key.Bounds));
         using SKPicture record = recorder.EndRecording();
-        BakedBitmap baked = await Object.App.RunInBackground(() => new BakedBitmap(key.Bounds, key.Scale, canvas => canvas.DrawPicture(record)));
+        BakedBitmap baked =
+            await Object.App.RunInBackground(() => new BakedBitmap(key.Bounds, key.Scale, canvas => canvas.DrawPicture(record)));
         _isBakingAhead = false;
         Invalidate();
         if (!IsActiveAndEnabled || key != CurrentKey || Acquire(() => baked).Bitmap != baked)

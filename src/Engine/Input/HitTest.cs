@@ -32,7 +32,8 @@ internal sealed class HitTest(Stage stage)
         for (int i = reachable.Length - 1; i >= 0; i--)
         {
             SceneObject candidate = reachable[i].Object;
-            bool catches = candidate.BlocksPointer || Running<IPointerTarget>(candidate) is not null || Running<IDragTarget>(candidate) is not null;
+            bool catches =
+                candidate.BlocksPointer || Running<IPointerTarget>(candidate) is not null || Running<IDragTarget>(candidate) is not null;
             if (catches && !reachable[i].IgnoresPointer && reachable[i].Mask.Box.Contains(pixel) && Contains(candidate, world))
                 return candidate;
         }

@@ -193,7 +193,8 @@ public sealed class PlayerInput
     }
 
     private static IDragTarget? DragTargetAround(SceneObject? inner) =>
-        inner is null ? null : (inner.IsInteractableInHierarchy ? HitTest.Running<IDragTarget>(inner) : null) ?? DragTargetAround(inner.Parent);
+        inner is null ? null : (inner.IsInteractableInHierarchy ? HitTest.Running<IDragTarget>(inner) : null)
+            ?? DragTargetAround(inner.Parent);
 
     private bool CanReachFocus() => Focus is Component focused && _hits.CanReach(focused.Object);
 
@@ -222,11 +223,13 @@ public sealed class PlayerInput
     private void MoveFocus(int step)
     {
         List<IFocusTarget> targets = _hits.All<IFocusTarget>();
-        targets.RemoveAll(target => !target.CanFocus || (target is Component { Object: var owner } && _hits.At(owner.WorldCentre) != owner));
+        targets.RemoveAll(
+            target => !target.CanFocus || (target is Component { Object: var owner } && _hits.At(owner.WorldCentre) != owner));
         int current = Focus is null ? -1 : targets.IndexOf(Focus);
         int next = current < 0 ? Math.Min(step, 0) : current + step;
         Focus = targets.Count == 0 ? null : targets[(next + targets.Count) % targets.Count];
     }
 
-    private readonly record struct InputEvent(Kind Kind, Vector2 Pixel = default, float Notches = 0, KeyPress Key = default, string? Text = null);
+    private readonly record struct InputEvent(
+        Kind Kind, Vector2 Pixel = default, float Notches = 0, KeyPress Key = default, string? Text = null);
 }

@@ -25,7 +25,8 @@ internal sealed class DrawOrder(Stage stage)
         _keys.Clear();
         _isSorted = true;
         _wholeWindow = new Mask(SKRect.Create(stage.PixelSize.Width, stage.PixelSize.Height), default, 0);
-        Add(new PlacedObject(stage.Window, stage.Window.WorldMatrix * stage.WorldToPixels, 1, _wholeWindow, default, stage.IsRightToLeft, false));
+        Add(new PlacedObject(
+            stage.Window, stage.Window.WorldMatrix * stage.WorldToPixels, 1, _wholeWindow, default, stage.IsRightToLeft, false));
         if (!_isSorted)
             CollectionsMarshal.AsSpan(_keys).Sort(CollectionsMarshal.AsSpan(_placed));
         return CollectionsMarshal.AsSpan(_placed);

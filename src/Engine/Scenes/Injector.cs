@@ -6,7 +6,8 @@ namespace Quorvanta.Engine.Scenes;
 /// <summary>Calls a component's <c>Construct</c> methods, those of its base classes first.</summary>
 internal static class Injector
 {
-    private const BindingFlags OwnMethods = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+    private const BindingFlags OwnMethods =
+        BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
     private static readonly ConcurrentDictionary<Type, MethodInfo[]> MethodsByType = new();
 

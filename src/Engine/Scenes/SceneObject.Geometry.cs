@@ -90,7 +90,8 @@ public sealed partial class SceneObject
     /// <summary>Whether what is inside this object runs right to left.</summary>
     public bool IsMirrored => !KeepsDirection && (Parent?.IsMirrored ?? App.Stage.IsRightToLeft);
 
-    public Matrix3x2 WorldMatrix => Parent is null ? Matrix3x2.CreateTranslation(Position) : MatrixUnder(Parent.WorldMatrix, Parent.IsMirrored);
+    public Matrix3x2 WorldMatrix =>
+        Parent is null ? Matrix3x2.CreateTranslation(Position) : MatrixUnder(Parent.WorldMatrix, Parent.IsMirrored);
 
     /// <summary>The pivot in world space.</summary>
     public Vector2 WorldPosition
@@ -118,7 +119,8 @@ public sealed partial class SceneObject
     public Vector2 ToWorld(Vector2 local) => Vector2.Transform(local, WorldMatrix);
 
     /// <summary>Under a scale of zero there is no way back; the answer is then the centre.</summary>
-    public Vector2 ToLocal(Vector2 world) => Matrix3x2.Invert(WorldMatrix, out Matrix3x2 inverse) ? Vector2.Transform(world, inverse) : Vector2.Zero;
+    public Vector2 ToLocal(Vector2 world) =>
+        Matrix3x2.Invert(WorldMatrix, out Matrix3x2 inverse) ? Vector2.Transform(world, inverse) : Vector2.Zero;
 
     /// <summary>Pins the pivot (the centre, unless set) at an offset from one point of the parent. Keeps the size delta.</summary>
     public SceneObject At(Vector2 anchor, float x = 0, float y = 0)

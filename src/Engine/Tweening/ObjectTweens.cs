@@ -16,17 +16,20 @@ public static class ObjectTweens
             Tween.Vector(() => target.Scale, scale, seconds, value => target.Scale = value, ease).WithTarget(target);
 
         public Tween ScaleXTo(float scale, float seconds, Ease? ease = null) =>
-            Tween.Float(() => target.Scale.X, scale, seconds, value => target.Scale = target.Scale with { X = value }, ease).WithTarget(target);
+            Tween.Float(() => target.Scale.X, scale, seconds, value => target.Scale = target.Scale with { X = value }, ease)
+                .WithTarget(target);
 
         /// <summary>Moves the anchored position.</summary>
         public Tween MoveTo(Vector2 position, float seconds, Ease? ease = null) =>
             Tween.Vector(() => target.Position, position, seconds, value => target.Position = value, ease).WithTarget(target);
 
         public Tween MoveXTo(float x, float seconds, Ease? ease = null) =>
-            Tween.Float(() => target.Position.X, x, seconds, value => target.Position = target.Position with { X = value }, ease).WithTarget(target);
+            Tween.Float(() => target.Position.X, x, seconds, value => target.Position = target.Position with { X = value }, ease)
+                .WithTarget(target);
 
         public Tween MoveYTo(float y, float seconds, Ease? ease = null) =>
-            Tween.Float(() => target.Position.Y, y, seconds, value => target.Position = target.Position with { Y = value }, ease).WithTarget(target);
+            Tween.Float(() => target.Position.Y, y, seconds, value => target.Position = target.Position with { Y = value }, ease)
+                .WithTarget(target);
 
         public Tween MoveLocalTo(Vector2 local, float seconds, Ease? ease = null) =>
             Tween.Vector(() => target.LocalPosition, local, seconds, value => target.LocalPosition = value, ease).WithTarget(target);
@@ -39,17 +42,20 @@ public static class ObjectTweens
             Tween.Float(() => target.Rotation, degrees, seconds, value => target.Rotation = value, ease).WithTarget(target);
 
         public Tween RotateBy(float degrees, float seconds, Ease? ease = null) =>
-            new ValueTween<float>(() => target.Rotation, from => from + degrees, value => target.Rotation = value, float.Lerp, seconds, ease)
+            new ValueTween<float>(
+                () => target.Rotation, from => from + degrees, value => target.Rotation = value, float.Lerp, seconds, ease)
                 .WithTarget(target);
 
         /// <summary>Springs out by <paramref name="punch"/> and swings back to rest.</summary>
         /// <param name="vibrato">Swings per second.</param>
         /// <param name="elasticity">How far the back swings go past the rest, 0 to 1.</param>
         public Tween PunchScale(float punch, float seconds, int vibrato = 10, float elasticity = 1) =>
-            Wobble(target, () => target.Scale, value => target.Scale = value, PunchStops(new Vector2(punch), seconds, vibrato, elasticity), seconds);
+            Wobble(target, () => target.Scale, value => target.Scale = value, PunchStops(new Vector2(punch), seconds, vibrato, elasticity),
+                seconds);
 
         public Tween PunchPosition(Vector2 punch, float seconds, int vibrato = 10, float elasticity = 1) =>
-            Wobble(target, () => target.Position, value => target.Position = value, PunchStops(punch, seconds, vibrato, elasticity), seconds);
+            Wobble(target, () => target.Position, value => target.Position = value, PunchStops(punch, seconds, vibrato, elasticity),
+                seconds);
 
         public Tween PunchRotation(float degrees, float seconds, int vibrato = 10, float elasticity = 1) =>
             WobbleRotation(target, PunchStops(new Vector2(degrees), seconds, vibrato, elasticity), seconds);
@@ -57,7 +63,8 @@ public static class ObjectTweens
         /// <summary>Shakes less and less. A strength of 0 on one axis keeps the shake on the other.</summary>
         /// <param name="randomness">Degrees by which a swing may stray from straight back.</param>
         public Tween ShakePosition(Vector2 strength, float seconds, int vibrato = 10, float randomness = 90) =>
-            Wobble(target, () => target.Position, value => target.Position = value, ShakeStops(strength, seconds, vibrato, randomness), seconds);
+            Wobble(target, () => target.Position, value => target.Position = value, ShakeStops(strength, seconds, vibrato, randomness),
+                seconds);
 
         public Tween ShakeRotation(float degrees, float seconds, int vibrato = 10, float randomness = 90) =>
             WobbleRotation(target, ShakeStops(new Vector2(degrees, 0), seconds, vibrato, randomness), seconds);
@@ -86,12 +93,13 @@ public static class ObjectTweens
     private static Vector2[] PunchStops(Vector2 punch, float seconds, int vibrato, float elasticity) =>
         FadingStops(seconds, vibrato, swing => swing % 2 == 0 ? punch : -punch * Math.Clamp(elasticity, 0, 1));
 
-    private static Vector2[] ShakeStops(Vector2 strength, float seconds, int vibrato, float randomness) => FadingStops(seconds, vibrato, swing =>
-    {
-        bool isOnOneAxis = strength.X == 0 || strength.Y == 0;
-        float angle = float.DegreesToRadians(180 * swing + (Random.Shared.NextSingle() - 0.5f) * randomness);
-        return strength * (isOnOneAxis ? new Vector2(MathF.Cos(angle)) : new Vector2(MathF.Cos(angle), MathF.Sin(angle)));
-    });
+    private static Vector2[] ShakeStops(Vector2 strength, float seconds, int vibrato, float randomness) =>
+        FadingStops(seconds, vibrato, swing =>
+        {
+            bool isOnOneAxis = strength.X == 0 || strength.Y == 0;
+            float angle = float.DegreesToRadians(180 * swing + (Random.Shared.NextSingle() - 0.5f) * randomness);
+            return strength * (isOnOneAxis ? new Vector2(MathF.Cos(angle)) : new Vector2(MathF.Cos(angle), MathF.Sin(angle)));
+        });
 
     private static Vector2[] FadingStops(float seconds, int vibrato, Func<int, Vector2> offsetOfSwing)
     {

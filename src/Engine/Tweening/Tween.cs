@@ -87,7 +87,9 @@ public abstract class Tween
     /// <summary>Runs on real time, whatever the time scale.</summary>
     public Tween Unscaled(bool unscaled = true) => With(ref _isUnscaled, unscaled);
 
-    /// <summary>Kills the tween with its owner: pass a component's <c>WhileEnabled</c> or <c>WhileAlive</c>, or the token of the work.</summary>
+    /// <summary>
+    /// Kills the tween with its owner: pass a component's <c>WhileEnabled</c> or <c>WhileAlive</c>, or the token of the work.
+    /// </summary>
     public Tween BoundTo(CancellationToken owner) => With(ref _owner, owner);
 
     public Tween WithTarget(object target)
@@ -143,7 +145,8 @@ public abstract class Tween
         {
             _end = new TaskCompletionSource();
             CancellationTokenRegistration watch = _owner.Register(Kill);
-            _end.Task.ContinueWith(_ => watch.Unregister(), CancellationToken.None, TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
+            _end.Task.ContinueWith(
+                _ => watch.Unregister(), CancellationToken.None, TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
         }
 
         return _end.Task;

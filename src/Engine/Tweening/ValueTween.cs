@@ -1,6 +1,7 @@
 namespace Quorvanta.Engine.Tweening;
 
-internal sealed class ValueTween<T>(Func<T> get, Func<T, T> endFor, Action<T> set, Func<T, T, float, T> blend, float seconds, Ease? ease) : Tween
+internal sealed class ValueTween<T>(
+    Func<T> get, Func<T, T> endFor, Action<T> set, Func<T, T, float, T> blend, float seconds, Ease? ease) : Tween
     where T : struct
 {
     private readonly Ease _ease = ease ?? Ease.OutQuad;

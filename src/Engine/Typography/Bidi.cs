@@ -93,7 +93,8 @@ internal static class Bidi
         {
             if (Opening.Contains(text[i]))
                 open.Add(i);
-            else if (Closing.IndexOf(text[i]) is >= 0 and int shape && open.FindLastIndex(at => text[at] == Opening[shape]) is >= 0 and int depth)
+            else if (Closing.IndexOf(text[i]) is >= 0 and int shape
+                && open.FindLastIndex(at => text[at] == Opening[shape]) is >= 0 and int depth)
             {
                 pairs.Add(open[depth], i);
                 open.RemoveRange(depth, open.Count - depth);

@@ -39,7 +39,8 @@ internal sealed class ShapedText
     }
 
     /// <summary>What cannot be divided: a letter with its marks, a ligature, an icon.</summary>
-    public readonly record struct Cluster(int Start, int End, float Advance, byte Level, FontFace Face, int FirstGlyph, int GlyphCount, int? Icon);
+    public readonly record struct Cluster(
+        int Start, int End, float Advance, byte Level, FontFace Face, int FirstGlyph, int GlyphCount, int? Icon);
 
     /// <param name="Offset">From the left end of the cluster's baseline.</param>
     public readonly record struct Glyph(ushort Id, SKPoint Offset);

@@ -24,9 +24,12 @@ internal readonly record struct TextBox(
 
     public float Top(float height) => (Room.Height - height) * Alignment.Y - Room.Height / 2;
 
-    public bool HasHeightFor(int lines, float size) => Room.Height <= 0 || ((lines - 1) * LineHeight + LetterHeight) * size <= Room.Height + 0.5f;
+    public bool HasHeightFor(int lines, float size) =>
+        Room.Height <= 0 || ((lines - 1) * LineHeight + LetterHeight) * size <= Room.Height + 0.5f;
 
-    /// <summary>The size to draw at, and the lines at that size. A label shrinks first and then breaks; a paragraph the other way round.</summary>
+    /// <summary>
+    /// The size to draw at, and the lines at that size. A label shrinks first and then breaks; a paragraph the other way round.
+    /// </summary>
     public (float Size, List<(int Start, int End, float Width)> Lines) Fit(ShapedText text)
     {
         if (MinScale >= 1)

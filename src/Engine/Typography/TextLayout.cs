@@ -101,7 +101,8 @@ internal sealed class TextLayout : IDisposable
     {
         using var builder = new SKTextBlobBuilder();
         foreach (var run in glyphs.GroupBy(glyph => glyph.Face))
-            builder.AddPositionedRun([.. run.Select(glyph => glyph.Id)], run.Key.AtSize(size), [.. run.Select(glyph => glyph.Position + shift)]);
+            builder.AddPositionedRun(
+                [.. run.Select(glyph => glyph.Id)], run.Key.AtSize(size), [.. run.Select(glyph => glyph.Position + shift)]);
         return builder.Build();
     }
 
@@ -118,6 +119,7 @@ internal sealed class TextLayout : IDisposable
         int count = cluster.End - cluster.Start;
         float width = place.Width / count;
         for (int i = 0; i < count; i++)
-            _characters[cluster.Start + i] = SKRect.Create(place.Left + width * (cluster.Level % 2 == 1 ? count - 1 - i : i), place.Top, width, place.Height);
+            _characters[cluster.Start + i] =
+                SKRect.Create(place.Left + width * (cluster.Level % 2 == 1 ? count - 1 - i : i), place.Top, width, place.Height);
     }
 }

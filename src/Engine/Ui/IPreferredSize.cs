@@ -1,6 +1,8 @@
 namespace Quorvanta.Engine.Ui;
 
-/// <summary>A component that knows how large its object wants to be, for layouts that ask. Both must be cheap when nothing changed.</summary>
+/// <summary>
+/// A component that knows how large its object wants to be, for layouts that ask. Both must be cheap when nothing changed.
+/// </summary>
 public interface IPreferredSize
 {
     float PreferredWidth { get; }

@@ -9,7 +9,8 @@ public enum FillKind { Horizontal, Radial }
 /// <summary>A picture, scaled once to its size on the screen. Take the picture away before disposing it.</summary>
 public sealed class Image : BakedGraphic
 {
-    private static readonly float[] GreyMatrix = [0.3f, 0.59f, 0.11f, 0, 0, 0.3f, 0.59f, 0.11f, 0, 0, 0.3f, 0.59f, 0.11f, 0, 0, 0, 0, 0, 1, 0];
+    private static readonly float[] GreyMatrix =
+        [0.3f, 0.59f, 0.11f, 0, 0, 0.3f, 0.59f, 0.11f, 0, 0, 0.3f, 0.59f, 0.11f, 0, 0, 0, 0, 0, 1, 0];
 
     private SKPath? _wedge;
 
@@ -103,7 +104,8 @@ public sealed class Image : BakedGraphic
         };
         bool shrinks = place.Width * PixelScale * Resolution < picture.Width * 0.7f;
         canvas.ClipRect(Object.Rect);
-        canvas.DrawImage(picture, place, shrinks ? new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear) : new(SKCubicResampler.CatmullRom), paint);
+        canvas.DrawImage(picture, place,
+            shrinks ? new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear) : new(SKCubicResampler.CatmullRom), paint);
     }
 
     protected override void OnResized() => DropWedge();
@@ -115,7 +117,8 @@ public sealed class Image : BakedGraphic
         if (FillKind == FillKind.Horizontal)
         {
             float width = rect.Width * FillAmount;
-            canvas.ClipRect(SKRect.Create(Object.IsMirrored ? rect.Right - width : rect.Left, rect.Top, width, rect.Height), antialias: true);
+            canvas.ClipRect(
+                SKRect.Create(Object.IsMirrored ? rect.Right - width : rect.Left, rect.Top, width, rect.Height), antialias: true);
             return;
         }
 

@@ -53,7 +53,8 @@ public sealed class ScrollView : Component, IDragTarget
     public Tween ScrollTo(float normalizedPosition, float seconds, Ease? ease = null)
     {
         Stop();
-        return Tween.Float(() => NormalizedPosition, normalizedPosition, seconds, position => Offset = position * MaxOffset, ease).WithTarget(this);
+        return Tween.Float(() => NormalizedPosition, normalizedPosition, seconds, position => Offset = position * MaxOffset, ease)
+            .WithTarget(this);
     }
 
     bool IDragTarget.OnDragStarted(Vector2 from, Vector2 to)

@@ -22,7 +22,9 @@ public static class Wait
 
     /// <summary>Ends at once if the condition already holds; otherwise it is asked once a frame.</summary>
     public static Task Until(Func<bool> condition, CancellationToken cancel = default) =>
-        !cancel.IsCancellationRequested && condition() ? Task.CompletedTask : App.Current.Waits.Add(WaitKind.Condition, 0, condition, cancel);
+        !cancel.IsCancellationRequested && condition()
+            ? Task.CompletedTask
+            : App.Current.Waits.Add(WaitKind.Condition, 0, condition, cancel);
 
     /// <summary>Continues on the main thread: at once if already there.</summary>
     public static MainThreadSwitch MainThread() => new(App.Current);

@@ -7,7 +7,8 @@ public sealed class BidiTests
     [Fact]
     public void Characters_are_ordered_as_ICU_orders_them()
     {
-        string[][] rows = [.. File.ReadLines(Path.Combine(AppContext.BaseDirectory, "Typography", "bidi-by-icu.tsv")).Skip(1).Select(row => row.Split('\t'))];
+        string[][] rows = [.. File.ReadLines(Path.Combine(AppContext.BaseDirectory, "Typography", "bidi-by-icu.tsv")).Skip(1).Select(
+            row => row.Split('\t'))];
 
         Assert.NotEmpty(rows);
         Assert.All(rows, row => Assert.Equal(row[2], string.Join(' ', Bidi.VisualOrder(Bidi.Levels(row[1], row[0] == "rtl", [])))));
