@@ -11,6 +11,21 @@ internal static class TourBench
 
     public static void Run()
     {
+        // The first tour only compiles the code, as publishing does. The second is a new game, with nothing baked or loaded.
+        Play();
+        List<(string Step, double Milliseconds)> frames = Play();
+
+        List<double> milliseconds = frames.ConvertAll(frame => frame.Milliseconds);
+        Report.Line("Tour frame, median", Report.Percentile(milliseconds, 50), "ms");
+        Report.Line("Tour frame, 99th percentile", Report.Percentile(milliseconds, 99), "ms");
+        Report.Line(
+            $"Tour frames over {HitchMilliseconds} ms", milliseconds.Count(time => time > HitchMilliseconds), $"of {frames.Count}", "0");
+        (string slowestStep, double slowest) = frames.MaxBy(frame => frame.Milliseconds);
+        Report.Line($"Tour frame, slowest ({slowestStep})", slowest, "ms");
+    }
+
+    private static List<(string Step, double Milliseconds)> Play()
+    {
         using var machine = new TestMachine { Prepare = Tour.Prepare, WindowSize = new SKSizeI(1920, 1080) };
         using var game = HeadlessGame.Start(machine);
         using var window = SKSurface.Create(new SKImageInfo(1920, 1080));
@@ -26,13 +41,6 @@ internal static class TourBench
             frames.Add((step, (logic + Stopwatch.GetElapsedTime(start)).TotalMilliseconds));
         };
         Tour.Play(game, next => step = next);
-
-        List<double> milliseconds = frames.ConvertAll(frame => frame.Milliseconds);
-        Report.Line("Tour frame, median", Report.Percentile(milliseconds, 50), "ms");
-        Report.Line("Tour frame, 99th percentile", Report.Percentile(milliseconds, 99), "ms");
-        Report.Line(
-            $"Tour frames over {HitchMilliseconds} ms", milliseconds.Count(time => time > HitchMilliseconds), $"of {frames.Count}", "0");
-        (string slowestStep, double slowest) = frames.MaxBy(frame => frame.Milliseconds);
-        Report.Line($"Tour frame, slowest ({slowestStep})", slowest, "ms");
+        return frames;
     }
 }
