@@ -1,4 +1,6 @@
 using System.Diagnostics;
+using Quorvanta.Engine.Storage;
+using Quorvanta.Headless;
 
 namespace Quorvanta.Bench;
 
@@ -20,6 +22,7 @@ internal static class WindowBench
             Report.Line("First frame, first start", firstFrame, "ms", "under 300");
             Report.Line("Home screen, first start", home, "ms", "under 2000");
 
+            MakeReturningPlayer(data);
             var later = Enumerable.Range(0, LaterStarts).Select(_ => Start(program, data)).ToList();
             Report.Line($"First frame, median of {LaterStarts} later starts",
                 Report.Percentile(later.ConvertAll(start => start.FirstFrame), 50), "ms", "under 300");
@@ -65,13 +68,21 @@ internal static class WindowBench
         }
     }
 
+    /// <summary>A new player would be asked for a language, in a panel over the home screen.</summary>
+    private static void MakeReturningPlayer(DirectoryInfo data)
+    {
+        using var machine = new TestMachine { Medium = new SqliteMedium(data.FullName, Console.Error.WriteLine), Prepare = Tour.Prepare };
+        using var game = HeadlessGame.StartEmpty(machine);
+        game.Quit();
+    }
+
     private static void MeasureIdle(Process game)
     {
         Thread.Sleep(Settling);
         TimeSpan before = game.TotalProcessorTime;
         Thread.Sleep(Idling);
         game.Refresh();
-        Report.Line("Idle on that screen", (game.TotalProcessorTime - before) / Idling * 100, "% of a core", "under 2");
+        Report.Line("Idle on the home screen", (game.TotalProcessorTime - before) / Idling * 100, "% of a core", "under 2");
         Report.Line("Peak memory", game.PeakWorkingSet64 >> 20, "MB", "under 250");
     }
 }
