@@ -4,7 +4,6 @@ using Quorvanta.Game.Look;
 using Quorvanta.Game.Play;
 using Quorvanta.Game.Play.Ending;
 using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
 
 namespace Quorvanta.Game.Chapters;
 

@@ -1,5 +1,3 @@
-using Quorvanta.Engine.Typography;
-
 namespace Quorvanta.Engine.Tests.Typography;
 
 public sealed class BidiTests

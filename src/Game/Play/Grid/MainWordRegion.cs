@@ -3,7 +3,6 @@ using Quorvanta.Game.Economy;
 using Quorvanta.Game.Haptics;
 using Quorvanta.Game.Levels;
 using Quorvanta.Game.Play.Scoring;
-using Quorvanta.Game.Play.Wheel;
 using Quorvanta.Game.PlayerData;
 using Quorvanta.Game.Sounds;
 using Quorvanta.Game.Utilities;
