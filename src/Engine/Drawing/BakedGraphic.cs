@@ -4,7 +4,7 @@ namespace Quorvanta.Engine.Drawing;
 
 /// <summary>
 /// A graphic that is painted once into a bitmap at the window's resolution and then only copied: the place for gradients,
-/// shadows and paths. It is painted anew when its size, the window's scale or the direction changes, or on <see cref="Repaint"/>.
+/// shadows and paths. It is painted anew when its look, its size, the window's scale or the direction changes.
 /// </summary>
 public abstract class BakedGraphic : Graphic
 {
@@ -33,12 +33,6 @@ public abstract class BakedGraphic : Graphic
 
     private bool HasStageChanged => _stageVersion != Object.App.Stage.Version;
     private BitmapCache.Key CurrentKey => new(GetType(), Look, Bounds, PixelScale * Resolution, Object.IsMirrored);
-
-    public void Repaint()
-    {
-        Release();
-        Invalidate();
-    }
 
     /// <summary>The canvas is in local space. Called rarely, so it may allocate.</summary>
     protected abstract void Paint(SKCanvas canvas);

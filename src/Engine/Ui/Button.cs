@@ -10,8 +10,6 @@ public sealed class Button : Control
     /// <summary>What the button does this time: a dialog's answer, say.</summary>
     public void AddHandler(Action handler) => _handlers += handler;
 
-    public void RemoveHandler(Action handler) => _handlers -= handler;
-
     public void ClearHandlers() => _handlers = null;
 
     /// <summary>As if the player had tapped it: nothing happens while it cannot be used.</summary>

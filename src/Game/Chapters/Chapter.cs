@@ -8,7 +8,6 @@ using Quorvanta.Game.PlayerData;
 using Quorvanta.Game.Rewards;
 using Quorvanta.Game.Shell;
 using Quorvanta.Game.Sounds;
-using R3;
 
 namespace Quorvanta.Game.Chapters;
 
@@ -73,7 +72,7 @@ public sealed class Chapter : Component
         CoinCounter.AddTo(topBar, shopFrom: ViewName);
         _intro = new ChapterIntro(Object, topBar);
 
-        Object.Get<UiView>().OnStateChanged.Where(state => state == DisplayableLayoutStateEnum.Showing).Subscribe(_ =>
+        Object.Get<UiView>().When(DisplayableLayoutStateEnum.Showing, () =>
         {
             ShowingChapter();
             PlayFabController.UpdatePlayerLevel(shouldSyncCoins: false, isFirstTime: false);

@@ -103,8 +103,7 @@ public sealed class SeasonButton(int seasonIndex) : MyButton
 
         _completedSign = body.AddPainted("Completed", Face.Flat(Tokens.Color.White, Outline.Pill)).Object.Sized(SignSize + 4)
             .At(Anchor.BottomEnd, -18, -16);
-        _completedSign.AddPainted("Disc", Face.Flat(Tokens.Color.Correct, Outline.Pill)).Stretch(4, 4, 4, 4);
-        _completedSign.AddIcon(Icons.Check, 28, Tokens.Color.White);
+        _completedSign.AddCheckMark("Disc", SignSize - 4);
         _sparks = Object.AddChild("Sparks").Sized(size / 2).Add(new Particles(Sparks.Twinkle with
         {
             Burst = 26, Speed = new Spread(450, 900), LifeSeconds = new Spread(0.45f, 0.7f),

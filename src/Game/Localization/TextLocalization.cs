@@ -18,8 +18,5 @@ public static class TextLocalization
             (text.Object.Find<LocalizedText>() ?? text.Object.Add(new LocalizedText(text))).Bind(compose);
             return text;
         }
-
-        /// <summary>Lets go of the binding, so that a value set by hand outlasts a language switch.</summary>
-        public void StopLocalizing() => text.Object.Find<LocalizedText>()?.Destroy();
     }
 }

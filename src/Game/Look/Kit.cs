@@ -180,11 +180,12 @@ public static class Kit
 
         public Logo AddLogo() => parent.AddChild("Logo").Sized(900, 420).Add<Logo>();
 
-        public Image AddSpinner(float size, SKColor? tint = null)
+        /// <summary>A white check on a green disc: found, claimed, done.</summary>
+        public SceneObject AddCheckMark(string name, float size)
         {
-            Image icon = parent.AddIcon(Icons.Spinner, size, tint);
-            icon.Object.Add<Spinner>();
-            return icon;
+            SceneObject disc = parent.AddPainted(name, Face.Flat(Tokens.Color.Correct, Outline.Pill)).Object.Sized(size);
+            disc.AddIcon(Icons.Check, MathF.Round(size * 0.62f), Tokens.Color.White);
+            return disc;
         }
     }
 

@@ -6,7 +6,6 @@ using Quorvanta.Game.Localization;
 using Quorvanta.Game.Look;
 using Quorvanta.Game.PlayerData;
 using Quorvanta.Game.Shell;
-using R3;
 using Timer = Quorvanta.Game.Utilities.Timer;
 
 namespace Quorvanta.Game.Options;
@@ -51,8 +50,7 @@ public sealed class SettingPanel : Component, IFlowPhase
                 LocalizeStringKey.Popup.Version,
                 LanguageHandler.IsCurrentLanguageRtl ? LocalizationUtils.FixPersianNumber(App.Current.Version) : App.Current.Version));
 
-        Object.Get<UiView>().OnStateChanged.Where(state => state == DisplayableLayoutStateEnum.Showing)
-            .Subscribe(_ => Show()).RegisterTo(WhileAlive);
+        Object.Get<UiView>().When(DisplayableLayoutStateEnum.Showing, Show);
     }
 
     private void Show()

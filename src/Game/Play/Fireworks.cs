@@ -1,6 +1,7 @@
 using Quorvanta.Game.Look;
 using Quorvanta.Game.Shell;
 using Quorvanta.Game.Sounds;
+using Timer = Quorvanta.Game.Utilities.Timer;
 
 namespace Quorvanta.Game.Play;
 
@@ -21,7 +22,7 @@ public sealed class Fireworks : Component
         {
             bloom.Clear();
             bloom.Style = style;
-            Tween.After(index * SecondsApart, bloom.Play).BoundTo(WhileEnabled);
+            Timer.Schedule(this, index * SecondsApart, bloom.Play);
         }
 
         Sound.Instance.Play(Sound.Others.Firework);

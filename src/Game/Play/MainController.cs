@@ -12,7 +12,6 @@ using Quorvanta.Game.Play.Tutorials;
 using Quorvanta.Game.PlayerData;
 using Quorvanta.Game.Shell;
 using Quorvanta.Game.Sounds;
-using R3;
 
 namespace Quorvanta.Game.Play;
 
@@ -66,8 +65,7 @@ public sealed class MainController : BaseMainController
         _uiButtons = Object.AddChild("Buttons").Stretch().Add(new UiButtons(BackButtonClicked));
         Object.Add(new MainExtraWord(_uiButtons.ExtraWordButton));
         _handTutorial = Object.AddChild("HandTutorial").Stretch().Add<HandTutorial>();
-        Object.Get<UiView>().OnStateChanged.Where(state => state == DisplayableLayoutStateEnum.Shown).Subscribe(_ => Initialize())
-            .RegisterTo(WhileAlive);
+        Object.Get<UiView>().When(DisplayableLayoutStateEnum.Shown, Initialize);
     }
 
     protected override GameLevel? GetCurrentLevel() => LevelsManager.Instance.GetMainLevel(_level);

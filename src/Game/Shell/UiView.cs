@@ -33,6 +33,10 @@ public abstract class UiView(int sortingLayer) : Component
         internal set => Object.Sorting = new Sorting(sortingLayer, value);
     }
 
+    /// <summary>Calls back each time the view enters the state, for as long as the view lives.</summary>
+    public void When(DisplayableLayoutStateEnum state, Action callback) =>
+        _state.Where(entered => entered == state).Subscribe(_ => callback()).RegisterTo(WhileAlive);
+
     public void Show()
     {
         if (BeginShowing())

@@ -1,7 +1,6 @@
 using Quorvanta.Game.Look;
 using Quorvanta.Game.PlayerData;
 using Quorvanta.Game.Shell;
-using R3;
 
 namespace Quorvanta.Game.Startup;
 
@@ -30,8 +29,7 @@ public sealed class SplashScreen : Component
     }
 
     protected override void OnCreated() =>
-        Object.Get<UiView>().OnStateChanged.Where(state => state == DisplayableLayoutStateEnum.Shown)
-            .Subscribe(_ => Begin()).RegisterTo(WhileAlive);
+        Object.Get<UiView>().When(DisplayableLayoutStateEnum.Shown, Begin);
 
     protected override void OnStart()
     {

@@ -34,12 +34,6 @@ public sealed class ProgressBar : Component
     /// <summary>Rides on the end of the fill: put a knob on it.</summary>
     public SceneObject Tip { get; private set; } = null!;
 
-    public Tween FillTo(float value, float seconds, Ease? ease = null)
-    {
-        Tween.KillAll(this);
-        return Tween.Float(() => Value, value, seconds, now => Value = now, ease).WithTarget(this);
-    }
-
     protected override void Build()
     {
         Object.Add<Painted>().Painting = Groove.Clay;

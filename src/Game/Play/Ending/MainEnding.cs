@@ -8,7 +8,6 @@ using Quorvanta.Game.Play.Scoring;
 using Quorvanta.Game.PlayerData;
 using Quorvanta.Game.Shell;
 using Quorvanta.Game.Sounds;
-using R3;
 
 namespace Quorvanta.Game.Play.Ending;
 
@@ -63,8 +62,7 @@ public sealed class MainEnding : Component
         _next = AddWayOn(card, "Next", LocalizeStringKey.Common.Continue, Icons.Next, NextClick);
         _reward = AddWayOn(card, "SeasonReward", LocalizeStringKey.Common.ClaimReward, Icons.Gift, () => LeaveTo("Chapter"));
         CoinCounter.AddTo(Object).Object.Add<FadeUiAnimation>();
-        Object.Get<UiView>().OnStateChanged.Where(state => state == DisplayableLayoutStateEnum.Shown).Subscribe(_ => Show())
-            .RegisterTo(WhileAlive);
+        Object.Get<UiView>().When(DisplayableLayoutStateEnum.Shown, Show);
     }
 
     protected override void OnEnabled()

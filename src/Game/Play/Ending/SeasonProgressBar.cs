@@ -59,8 +59,7 @@ public sealed class SeasonProgressBar : Component
         SceneObject reward = Object.AddChild("Reward").Sized(GiftSize).At(Anchor.End, -GiftSize * 0.4f);
         _glow = reward.AddHalo(GiftSize * 0.85f, Tokens.Color.Saffron).Object;
         _gift = reward.AddPicture("gift-red-closed", GiftSize);
-        _claimed = reward.AddPainted("Claimed", Face.Flat(Tokens.Color.Leaf, Outline.Pill)).Sized(48).At(Anchor.BottomEnd, -22, -22).Object;
-        _claimed.AddIcon(Icons.Check, 30, Tokens.Color.White);
+        _claimed = reward.AddCheckMark("Claimed", 48).At(Anchor.BottomEnd, -22, -22);
     }
 
     protected override void OnEnabled() => _progressText.Color = ThemeHandler.Season.AccentText;

@@ -67,8 +67,7 @@ public sealed class ExtraWordPanel : Component
         foreach (string word in (_session.ExtraWord?.ExtraWords ?? []).Reverse())
         {
             SceneObject entry = _list.Content.AddInset("Word", EntrySize.X, EntrySize.Y);
-            entry.AddPainted("Disc", Face.Flat(Tokens.Color.Leaf, Outline.Pill)).Sized(52).At(Anchor.Start, 52)
-                .Object.AddIcon(Icons.Check, 32, Tokens.Color.White);
+            entry.AddCheckMark("Found", 52).At(Anchor.Start, 52);
             Text text = entry.AddWord(Tokens.Type.Number.Size, Tokens.Color.Ink).Stretch(start: 100, end: Tokens.Space.S);
             text.Alignment = TextAlignment.Start;
             text.Value = _session.BaseWordRegion?.SpellingOf(word) ?? word;

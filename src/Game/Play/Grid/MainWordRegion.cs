@@ -6,6 +6,7 @@ using Quorvanta.Game.Play.Scoring;
 using Quorvanta.Game.PlayerData;
 using Quorvanta.Game.Sounds;
 using Quorvanta.Game.Utilities;
+using Timer = Quorvanta.Game.Utilities.Timer;
 
 namespace Quorvanta.Game.Play.Grid;
 
@@ -112,7 +113,7 @@ public sealed class MainWordRegion(GridVoices voices) : BaseWordRegion(voices)
     protected override void OnApplicationPause(bool paused)
     {
         if (!paused)
-            Tween.After(ResumeRefreshSeconds, UpdateBoard).BoundTo(WhileEnabled);
+            Timer.Schedule(this, ResumeRefreshSeconds, UpdateBoard);
     }
 
     private Vector2[] SwipedPositions() => Session is { Pan: { } pan, LineDrawer.CurrentIndexes: { Count: > 0 } slots }

@@ -23,8 +23,6 @@ public sealed class HintBtn : NotificationButton
     /// <summary>The next miss will nudge.</summary>
     public bool IsTimeToShowHint => _strikeInWrongGuess >= MissesBeforeNudge;
 
-    public bool IsNudging => Tween.IsRunning(this);
-
     public void Construct(IUiManager uiManager, GameplaySession session) => (_uiManager, _session) = (uiManager, session);
 
     public override void OnButtonClick()

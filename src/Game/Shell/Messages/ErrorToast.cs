@@ -1,6 +1,5 @@
 using Quorvanta.Game.Diagnostics;
 using Quorvanta.Game.Look;
-using R3;
 using SkiaSharp;
 
 namespace Quorvanta.Game.Shell;
@@ -31,8 +30,7 @@ public sealed class ErrorToast : Component
     protected override void Build()
     {
         _view = Object.Get<UiView>();
-        _view.OnStateChanged.Where(state => state == DisplayableLayoutStateEnum.Showing).Subscribe(_ => _elapsedSeconds = 0)
-            .RegisterTo(WhileAlive);
+        _view.When(DisplayableLayoutStateEnum.Showing, () => _elapsedSeconds = 0);
 
         // Taps reach what lies beneath it.
         Object.IsModal = false;
