@@ -1,6 +1,5 @@
 using Quorvanta.Engine.Storage;
 using Quorvanta.Game.Play;
-using Quorvanta.Game.PlayerData;
 using Quorvanta.Headless;
 using SkiaSharp;
 

@@ -1,5 +1,3 @@
-using Quorvanta.Game.PlayerData;
-
 namespace Quorvanta.Headless;
 
 /// <summary>Pays one coin for one gift in every frame, and prints the balance whenever it is known to be on the disk.</summary>

@@ -1,4 +1,4 @@
-using Quorvanta.Game.Backend;
+using Quorvanta.Core.Backend;
 
 namespace Quorvanta.Headless;
 

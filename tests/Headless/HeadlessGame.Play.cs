@@ -1,4 +1,3 @@
-using Quorvanta.Game.Levels;
 using Quorvanta.Game.Play;
 using Quorvanta.Game.Play.Wheel;
 

@@ -1,8 +1,6 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
 using Quorvanta.Desktop;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
 using Quorvanta.Game.Startup;
 
 namespace Quorvanta.Headless;

@@ -1,7 +1,5 @@
 using System.IO.Compression;
 using System.Text.Json;
-using Quorvanta.Game.Levels;
-using Quorvanta.Game.PlayerData;
 
 namespace Quorvanta.Headless;
 

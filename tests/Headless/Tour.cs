@@ -1,5 +1,4 @@
 using Quorvanta.Game.Play.Tutorials;
-using Quorvanta.Game.PlayerData;
 
 namespace Quorvanta.Headless;
 

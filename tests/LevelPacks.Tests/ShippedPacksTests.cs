@@ -1,6 +1,5 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
-using Quorvanta.Game.Levels;
 using Quorvanta.LevelPacks.Building;
 using Quorvanta.LevelPacks.Output;
 using Quorvanta.LevelPacks.Vocabulary;

@@ -1,6 +1,6 @@
 using System.Diagnostics;
+using Quorvanta.Core.Backend;
 using Quorvanta.Engine.Storage;
-using Quorvanta.Game.Backend;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Bench;

@@ -1,8 +1,5 @@
 using System.Diagnostics;
-using Quorvanta.Game.Play;
 using Quorvanta.Game.Play.Tutorials;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
 using Quorvanta.Headless;
 using SkiaSharp;
 

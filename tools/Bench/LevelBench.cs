@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Quorvanta.Game.Levels;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Bench;

@@ -1,7 +1,5 @@
 using System.Diagnostics;
 using Quorvanta.Game.Chapters;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
 using Quorvanta.Headless;
 using SkiaSharp;
 

@@ -45,7 +45,7 @@ internal static class WindowBench
         using Process game = Process.Start(start)!;
         try
         {
-            using var watchdog = new Timer(_ => game.Kill(), null, Patience + Settling + Idling, Timeout.InfiniteTimeSpan);
+            using var watchdog = new System.Threading.Timer(_ => game.Kill(), null, Patience + Settling + Idling, Timeout.InfiniteTimeSpan);
             double firstFrame = TimeOf("The first frame is shown"), home = TimeOf("The first screen is shown");
             _ = game.StandardOutput.ReadToEndAsync();
             onHome?.Invoke(game);

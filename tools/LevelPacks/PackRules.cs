@@ -1,5 +1,3 @@
-using Quorvanta.Game.Levels;
-using Quorvanta.Game.Play;
 using Quorvanta.LevelPacks.Building;
 using Quorvanta.LevelPacks.Vocabulary;
 

@@ -1,5 +1,3 @@
-using Quorvanta.Game.Connectivity;
-
 namespace Quorvanta.Game.Account;
 
 public static class GoogleAccountUi

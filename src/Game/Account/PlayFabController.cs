@@ -1,6 +1,3 @@
-using Quorvanta.Game.Diagnostics;
-using Quorvanta.Game.PlayerData;
-
 namespace Quorvanta.Game.Account;
 
 /// <summary>

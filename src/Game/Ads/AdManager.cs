@@ -1,7 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.Connectivity;
-using Quorvanta.Game.PlayerData;
 
 namespace Quorvanta.Game.Ads;
 

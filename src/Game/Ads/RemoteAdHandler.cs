@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using Quorvanta.Game.Configuration;
 
 namespace Quorvanta.Game.Ads;
 

@@ -1,13 +1,6 @@
 using Quorvanta.Game.Account;
 using Quorvanta.Game.Economy;
-using Quorvanta.Game.Levels;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.Play;
-using Quorvanta.Game.PlayerData;
 using Quorvanta.Game.Rewards;
-using Quorvanta.Game.Shell;
-using Quorvanta.Game.Sounds;
 
 namespace Quorvanta.Game.Chapters;
 

@@ -1,9 +1,3 @@
-using Quorvanta.Game.Diagnostics;
-using Quorvanta.Game.Levels;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.Play;
-using Quorvanta.Game.Sounds;
 using SkiaSharp;
 
 namespace Quorvanta.Game.Chapters;

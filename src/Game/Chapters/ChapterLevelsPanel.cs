@@ -1,9 +1,4 @@
-using Quorvanta.Game.Levels;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.Play;
-using Quorvanta.Game.Play.Ending;
-using Quorvanta.Game.PlayerData;
+using Quorvanta.Game.Rewards;
 
 namespace Quorvanta.Game.Chapters;
 

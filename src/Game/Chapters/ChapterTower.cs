@@ -1,4 +1,3 @@
-using Quorvanta.Game.Levels;
 using SkiaSharp;
 
 namespace Quorvanta.Game.Chapters;

@@ -1,7 +1,3 @@
-using Quorvanta.Game.Look;
-using Quorvanta.Game.Play;
-using Quorvanta.Game.Shell;
-
 namespace Quorvanta.Game.Chapters;
 
 /// <summary>One level of a season. Add it to a scalloped <see cref="FaceButton"/>.</summary>

@@ -1,7 +1,3 @@
-using Quorvanta.Game.Levels;
-using Quorvanta.Game.Play;
-using Quorvanta.Game.PlayerData;
-
 namespace Quorvanta.Game.Chapters;
 
 /// <summary>

@@ -1,8 +1,3 @@
-using Quorvanta.Game.Look;
-using Quorvanta.Game.Play;
-using Quorvanta.Game.Shell;
-using Quorvanta.Game.Sounds;
-
 namespace Quorvanta.Game.Chapters;
 
 /// <summary>One season on a chapter's card, in that season's colour and with its emblem. Add it to a <see cref="TapArea"/>.</summary>

@@ -1,6 +1,4 @@
-using Quorvanta.Game.Diagnostics;
 using Quorvanta.Game.Economy.Flight;
-using Quorvanta.Game.Tracking;
 
 namespace Quorvanta.Game.Economy;
 

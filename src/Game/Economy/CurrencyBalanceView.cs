@@ -1,5 +1,3 @@
-using Quorvanta.Game.Localization;
-
 namespace Quorvanta.Game.Economy;
 
 /// <summary>Writes the balance into the text on its object. Gains arrive coin by coin and show at once; a spend counts down.</summary>

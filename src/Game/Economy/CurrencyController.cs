@@ -1,7 +1,4 @@
 using Quorvanta.Game.Account;
-using Quorvanta.Game.Diagnostics;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Tracking;
 
 namespace Quorvanta.Game.Economy;
 

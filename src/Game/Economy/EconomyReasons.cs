@@ -1,5 +1,3 @@
-using Quorvanta.Game.Tracking;
-
 namespace Quorvanta.Game.Economy;
 
 /// <summary>What analytics calls a gain or a spend of coins.</summary>

@@ -1,5 +1,3 @@
-using Quorvanta.Game.Tracking;
-
 namespace Quorvanta.Game.Economy;
 
 /// <summary>

@@ -1,13 +1,6 @@
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.Diagnostics;
 using Quorvanta.Game.Economy;
-using Quorvanta.Game.Economy.Catalogue;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.PlayerData;
 using Quorvanta.Game.Sharing;
-using Quorvanta.Game.Shell;
-using Quorvanta.Game.Tracking;
-using static Quorvanta.Game.Localization.LocalizationUtils;
+using static Quorvanta.Core.Localization.LocalizationUtils;
 
 namespace Quorvanta.Game.Flow;
 

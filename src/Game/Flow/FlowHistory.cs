@@ -1,6 +1,3 @@
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Utilities;
-
 namespace Quorvanta.Game.Flow;
 
 /// <summary>When each flow was last shown, and so whether its rule lets it come again.</summary>

@@ -1,9 +1,5 @@
 using Quorvanta.Game.Ads;
 using Quorvanta.Game.Challenge;
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.Connectivity;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Utilities;
 
 namespace Quorvanta.Game.Flow;
 

@@ -1,10 +1,5 @@
 using Quorvanta.Game.Ads;
-using Quorvanta.Game.Connectivity;
 using Quorvanta.Game.Economy;
-using Quorvanta.Game.Economy.Catalogue;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
-using Quorvanta.Game.Startup;
 
 namespace Quorvanta.Game.Flow;
 
@@ -13,8 +8,6 @@ public sealed class GameFlowDirector(
     IUiManager uiManager, IInternetConnectivityService connectivity, AdManager adManager, ICoinGrantFlow coinGrantFlow)
     : IFlowDirector, IFlowSetter, IDataSyncer, IDisposable
 {
-    public const string UpdateGiftId = "update_gift";
-
     private const string SpecialRewardTutorialFlowId = "special_reward_tutorial";
     private const double ShowDelaySeconds = 0.1;
 
@@ -175,9 +168,9 @@ public sealed class GameFlowDirector(
             return true;
         }
 
-        if (!_forcedGifts.Contains(UpdateGiftId))
+        if (!_forcedGifts.Contains(IFlowSetter.UpdateGiftId))
             return false;
-        _presenter.UpdateGift(onClaimed: () => _forcedGifts.Remove(UpdateGiftId)).Forget();
+        _presenter.UpdateGift(onClaimed: () => _forcedGifts.Remove(IFlowSetter.UpdateGiftId)).Forget();
         return true;
     }
 

@@ -1,14 +1,4 @@
 using Quorvanta.Game.Account;
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.Diagnostics;
-using Quorvanta.Game.Flow;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.Play;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
-using Quorvanta.Game.Sounds;
-using Quorvanta.Game.Tracking;
-using Quorvanta.Game.Utilities;
 using R3;
 
 namespace Quorvanta.Game.Home;
@@ -112,7 +102,7 @@ public sealed class HomeController : BaseController
     private void CheckGiveUpdateReward()
     {
         if (Prefs.GameUpdateReward > 0)
-            FlowSetter.SetForcedGift(GameFlowDirector.UpdateGiftId);
+            FlowSetter.SetForcedGift(IFlowSetter.UpdateGiftId);
     }
 
     private bool ConsumePendingPushNotification()

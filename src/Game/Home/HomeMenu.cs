@@ -1,7 +1,4 @@
 using Quorvanta.Game.Economy;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.Shell;
-using Quorvanta.Game.Startup;
 
 namespace Quorvanta.Game.Home;
 
@@ -23,7 +20,7 @@ public sealed class HomeMenu : Component
 
     public LiveOpsContainer LiveOpsContainer { get; private set; } = null!;
 
-    public void Construct(IUiManager uiManager) => _followsSplash = uiManager.CurrentMain == SplashScreen.ViewName;
+    public void Construct(IUiManager uiManager) => _followsSplash = uiManager.CurrentMain == "SplashScreen";
 
     public void PlayIntro()
     {

@@ -1,6 +1,4 @@
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.Shell;
+using Quorvanta.Game.Economy;
 
 namespace Quorvanta.Game.Home;
 

@@ -1,10 +1,3 @@
-using Quorvanta.Game.Flow;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.Play.Tutorials;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
-
 namespace Quorvanta.Game.Home;
 
 /// <summary>

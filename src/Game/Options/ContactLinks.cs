@@ -1,9 +1,3 @@
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.Haptics;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.Shell;
-
 namespace Quorvanta.Game.Options;
 
 /// <summary>The ways to reach us. Each shows only while something stands behind it.</summary>
@@ -30,7 +24,7 @@ internal sealed class ContactLinks : Component
         Object.Sized(SettingRows.Width, Height).Add<Painted>().Painting =
             Face.Flat(Tokens.Color.PaperInset, Outline.Rounded(Tokens.Radius.Card));
         Object.Add(new HorizontalLayout { Alignment = Anchor.Centre });
-        AddEntry("Feedback", Icons.Chat, "SETTINGS/FEEDBACK", () => ViewCatalogue.IsBuilt(FeedbackView))
+        AddEntry("Feedback", Icons.Chat, "SETTINGS/FEEDBACK", () => App.Service<IUiManager>().IsBuilt(FeedbackView))
             .Object.Add(new ButtonOpenPanel(FeedbackView));
         AddLink("Email", Icons.Mail, "SETTINGS/EMAIL", links => links.EmailBtn);
         AddLink("Instagram", Icons.Heart, "SETTINGS/FOLLOW", links => links.InstagramBtn);

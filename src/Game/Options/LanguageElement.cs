@@ -1,9 +1,3 @@
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
-
 namespace Quorvanta.Game.Options;
 
 /// <summary>One language on offer, written in its own script and direction, with the level that the player has reached in it.</summary>

@@ -1,10 +1,4 @@
 using Quorvanta.Game.Account;
-using Quorvanta.Game.Connectivity;
-using Quorvanta.Game.Diagnostics;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
 using R3;
 
 namespace Quorvanta.Game.Options;

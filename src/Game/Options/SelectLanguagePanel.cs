@@ -1,9 +1,3 @@
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
-
 namespace Quorvanta.Game.Options;
 
 /// <summary>The view "SelectLanguage". It is also a newcomer's first question, so it needs no language to be understood.</summary>

@@ -1,13 +1,3 @@
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.Diagnostics;
-using Quorvanta.Game.Flow;
-using Quorvanta.Game.Haptics;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
-using Timer = Quorvanta.Game.Utilities.Timer;
-
 namespace Quorvanta.Game.Options;
 
 /// <summary>The view "Settings". In developer mode the developers' switches take the place of the player's.</summary>
@@ -130,7 +120,7 @@ public sealed class SettingPanel : Component, IFlowPhase
         bool isDeveloper = Prefs.IsDeveloper;
         SetSectionActive(_developerTools, isDeveloper, animate);
         SetSectionActive(_choices, !isDeveloper, animate);
-        SetSectionActive(_account, !isDeveloper && ViewCatalogue.IsBuilt(SaveGameEntry.LoginView), animate);
+        SetSectionActive(_account, !isDeveloper && _uiManager.IsBuilt(SaveGameEntry.LoginView), animate);
         SetSectionActive(_contacts.Object, !isDeveloper && _contacts.HasAny, animate);
     }
 

@@ -1,7 +1,3 @@
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.Shell;
-
 namespace Quorvanta.Game.Options;
 
 /// <summary>A list of settings with lines between them: a sign and a name at the start, the control at the end.</summary>

@@ -1,6 +1,3 @@
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
-
 namespace Quorvanta.Game.Options;
 
 public sealed class SpinnerDevToggle : SettingToggle

@@ -1,7 +1,3 @@
-using Quorvanta.Game.Diagnostics;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
-
 namespace Quorvanta.Game.Options;
 
 public sealed class VerboseLogTBtn : SettingToggle

@@ -1,11 +1,3 @@
-using Quorvanta.Game.Diagnostics;
-using Quorvanta.Game.Levels;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
-using Quorvanta.Game.Sounds;
-
 namespace Quorvanta.Game.Play;
 
 /// <summary>What every play screen does: start a run, load its level, time it, celebrate its end, and leave on Escape.</summary>

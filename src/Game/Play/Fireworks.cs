@@ -1,8 +1,3 @@
-using Quorvanta.Game.Look;
-using Quorvanta.Game.Shell;
-using Quorvanta.Game.Sounds;
-using Timer = Quorvanta.Game.Utilities.Timer;
-
 namespace Quorvanta.Game.Play;
 
 /// <summary>Blooms of petals over the grid, one after another, for a finished level.</summary>

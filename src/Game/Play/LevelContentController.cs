@@ -1,6 +1,3 @@
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
-
 namespace Quorvanta.Game.Play;
 
 /// <summary>Writes the level's number into the band on its object.</summary>

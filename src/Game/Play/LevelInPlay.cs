@@ -1,7 +1,3 @@
-using Quorvanta.Game.Challenge;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.PlayerData;
-
 namespace Quorvanta.Game.Play;
 
 /// <summary>What the parts of a play screen ask about the level in play.</summary>

@@ -1,8 +1,3 @@
-using Quorvanta.Game.Levels;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Tracking;
-
 namespace Quorvanta.Game.Play;
 
 /// <summary>What finishing the current main level opens up.</summary>

@@ -1,17 +1,10 @@
 using Quorvanta.Game.Account;
 using Quorvanta.Game.Economy;
-using Quorvanta.Game.Flow;
-using Quorvanta.Game.Levels;
-using Quorvanta.Game.Look;
 using Quorvanta.Game.Play.Ending;
 using Quorvanta.Game.Play.Extras;
 using Quorvanta.Game.Play.Grid;
 using Quorvanta.Game.Play.Hints;
-using Quorvanta.Game.Play.Scoring;
 using Quorvanta.Game.Play.Tutorials;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
-using Quorvanta.Game.Sounds;
 
 namespace Quorvanta.Game.Play;
 

@@ -1,5 +1,3 @@
-using Quorvanta.Game.Look;
-
 namespace Quorvanta.Game.Play;
 
 /// <summary>

@@ -1,4 +1,3 @@
-using Quorvanta.Game.Look;
 using Quorvanta.Game.Play.Grid;
 using Quorvanta.Game.Play.Wheel;
 

@@ -1,8 +1,3 @@
-using Quorvanta.Game.Levels;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Tracking;
-
 namespace Quorvanta.Game.Play;
 
 /// <summary>One try at a main level, as analytics sees it: started when it is made, and ended once.</summary>

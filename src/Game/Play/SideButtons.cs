@@ -1,6 +1,3 @@
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.Look;
-
 namespace Quorvanta.Game.Play;
 
 /// <summary>

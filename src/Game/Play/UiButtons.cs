@@ -1,9 +1,6 @@
-using Quorvanta.Game.Configuration;
 using Quorvanta.Game.Economy;
-using Quorvanta.Game.Look;
 using Quorvanta.Game.Play.Hints;
 using Quorvanta.Game.Play.Wheel;
-using Quorvanta.Game.Shell;
 
 namespace Quorvanta.Game.Play;
 

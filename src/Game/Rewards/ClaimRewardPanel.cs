@@ -1,7 +1,4 @@
 using Quorvanta.Game.Economy;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.Shell;
 using R3;
 
 namespace Quorvanta.Game.Rewards;

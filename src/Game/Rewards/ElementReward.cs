@@ -1,6 +1,3 @@
-using Quorvanta.Game.Look;
-using Quorvanta.Game.Play;
-
 namespace Quorvanta.Game.Rewards;
 
 /// <summary>A heap of coins with its amount below it.</summary>

@@ -1,8 +1,3 @@
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.Levels;
-using Quorvanta.Game.Play;
-using Quorvanta.Game.PlayerData;
-
 namespace Quorvanta.Game.Rewards;
 
 /// <summary>What each kind of reward box pays.</summary>

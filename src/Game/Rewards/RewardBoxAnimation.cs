@@ -1,6 +1,3 @@
-using Quorvanta.Game.Look;
-using Quorvanta.Game.Sounds;
-
 namespace Quorvanta.Game.Rewards;
 
 /// <summary>The gift box: it fidgets while it waits, then crouches and throws its lid open.</summary>

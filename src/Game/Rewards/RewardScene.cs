@@ -1,9 +1,3 @@
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.Play;
-using Quorvanta.Game.Shell;
-using Quorvanta.Game.Sounds;
-
 namespace Quorvanta.Game.Rewards;
 
 /// <summary>What the reward popup shows, and how it moves: the titles, the box that waits for a tap, and the coins that come out.</summary>

@@ -1,8 +1,4 @@
-using Quorvanta.Game.Diagnostics;
-using Quorvanta.Game.Levels;
 using Quorvanta.Game.Notifications;
-using Quorvanta.Game.Play;
-using Quorvanta.Game.PlayerData;
 
 namespace Quorvanta.Game.Startup;
 

@@ -1,25 +1,14 @@
 using Microsoft.Extensions.DependencyInjection;
+using Quorvanta.Core.Levels.Storage;
 using Quorvanta.Game.Account;
 using Quorvanta.Game.Ads;
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.Connectivity;
-using Quorvanta.Game.Diagnostics;
 using Quorvanta.Game.Economy;
 using Quorvanta.Game.Economy.Flight;
 using Quorvanta.Game.Economy.Store;
 using Quorvanta.Game.Flow;
-using Quorvanta.Game.Haptics;
-using Quorvanta.Game.Levels;
-using Quorvanta.Game.Levels.Storage;
-using Quorvanta.Game.Look;
 using Quorvanta.Game.Notifications;
 using Quorvanta.Game.Play;
-using Quorvanta.Game.PlayerData;
 using Quorvanta.Game.Sharing;
-using Quorvanta.Game.Shell;
-using Quorvanta.Game.Sounds;
-using Quorvanta.Game.Tracking;
-using Quorvanta.Game.Utilities;
 
 namespace Quorvanta.Game.Startup;
 
@@ -134,7 +123,7 @@ public sealed class GameLoader : Component
     {
         _services.AddSingleton(App.Current.Stage);
 
-        UiManager uiManager = UiManager.Create();
+        UiManager uiManager = UiManager.Create(ViewCatalogue.Views);
         _services.AddSingleton(uiManager).AddSingleton<IUiManager>(uiManager);
 
         _services.AddSingleton(_ => Create<AdManager>("Ad Manager"));

@@ -1,5 +1,4 @@
 using Quorvanta.Game.Ads;
-using Quorvanta.Game.Shell;
 
 namespace Quorvanta.Game.Startup;
 

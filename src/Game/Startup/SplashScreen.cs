@@ -1,7 +1,3 @@
-using Quorvanta.Game.Look;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
-
 namespace Quorvanta.Game.Startup;
 
 /// <summary>The first view. Every time it is shown, the start-up sequence runs from its beginning.</summary>

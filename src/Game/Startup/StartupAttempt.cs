@@ -1,12 +1,4 @@
 using Quorvanta.Game.Account;
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.Levels;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Play;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
-using Quorvanta.Game.Tracking;
-using Quorvanta.Game.Utilities;
 
 namespace Quorvanta.Game.Startup;
 

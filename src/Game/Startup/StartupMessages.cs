@@ -1,6 +1,3 @@
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.Localization;
-
 namespace Quorvanta.Game.Startup;
 
 internal static class StartupMessages

@@ -1,9 +1,5 @@
 using System.Text.Json.Nodes;
 using Quorvanta.Game.Account;
-using Quorvanta.Game.Diagnostics;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Utilities;
 
 namespace Quorvanta.Game.Startup;
 

@@ -1,8 +1,4 @@
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.Diagnostics;
 using Quorvanta.Game.Notifications;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
 
 namespace Quorvanta.Game.Startup;
 

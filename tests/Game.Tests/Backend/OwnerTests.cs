@@ -1,8 +1,8 @@
 using System.Security.Cryptography;
 using System.Text.Json.Nodes;
 using Quorvanta.Backend.Errors;
+using Quorvanta.Core.Backend;
 using Quorvanta.Engine.Storage;
-using Quorvanta.Game.Backend;
 using Quorvanta.Headless;
 using Quorvanta.Services;
 using Quorvanta.Services.Backend;

@@ -1,9 +1,5 @@
 using Quorvanta.Game.Chapters;
 using Quorvanta.Game.Economy;
-using Quorvanta.Game.Play;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
-using Quorvanta.Game.Sounds;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Chapters;

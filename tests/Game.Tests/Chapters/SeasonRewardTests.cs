@@ -1,6 +1,5 @@
 using Quorvanta.Game.Chapters;
 using Quorvanta.Game.Economy;
-using Quorvanta.Game.PlayerData;
 using Quorvanta.Game.Tests.Play;
 using Quorvanta.Headless;
 

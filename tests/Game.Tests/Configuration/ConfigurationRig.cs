@@ -1,7 +1,4 @@
 using System.Text.Json.Nodes;
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Tracking;
 using Quorvanta.Headless;
 using Quorvanta.Services.Configuration;
 

@@ -1,5 +1,4 @@
 using System.Text.Json.Nodes;
-using Quorvanta.Game.Configuration;
 
 namespace Quorvanta.Game.Tests.Configuration;
 

@@ -2,8 +2,6 @@ using System.Buffers.Text;
 using System.Text;
 using System.Text.Json.Nodes;
 using Quorvanta.Engine.Storage;
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.PlayerData;
 
 namespace Quorvanta.Game.Tests.Configuration;
 

@@ -1,5 +1,4 @@
 using System.Net;
-using Quorvanta.Game.Configuration;
 using Quorvanta.Services;
 
 namespace Quorvanta.Game.Tests.Configuration;

@@ -1,7 +1,5 @@
 using System.Globalization;
 using System.Text.Json.Nodes;
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.PlayerData;
 
 namespace Quorvanta.Game.Tests.Configuration;
 

@@ -1,4 +1,3 @@
-using Quorvanta.Game.Connectivity;
 using Quorvanta.Headless;
 using R3;
 

@@ -1,5 +1,3 @@
-using Quorvanta.Game.Diagnostics;
-using Quorvanta.Game.Tracking;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Diagnostics;

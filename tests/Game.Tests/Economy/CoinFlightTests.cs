@@ -1,9 +1,5 @@
 using Quorvanta.Game.Economy;
 using Quorvanta.Game.Economy.Flight;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Economy;

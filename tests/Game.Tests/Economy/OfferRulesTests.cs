@@ -1,6 +1,3 @@
-using Quorvanta.Game.Economy.Catalogue;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Utilities;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Economy;

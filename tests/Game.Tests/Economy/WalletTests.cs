@@ -1,10 +1,6 @@
 using Quorvanta.Game.Ads;
 using Quorvanta.Game.Economy;
-using Quorvanta.Game.Economy.Catalogue;
 using Quorvanta.Game.Economy.Store;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Tracking;
-using Quorvanta.Game.Utilities;
 using Quorvanta.Headless;
 using static Quorvanta.Game.Economy.CurrencyController;
 

@@ -1,12 +1,8 @@
 using Microsoft.Extensions.DependencyInjection;
 using Quorvanta.Game.Economy;
-using Quorvanta.Game.Economy.Catalogue;
 using Quorvanta.Game.Flow;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
 using Quorvanta.Headless;
-using static Quorvanta.Game.Flow.GateState;
+using static Quorvanta.Shell.GateState;
 
 namespace Quorvanta.Game.Tests.Flow;
 
@@ -162,7 +158,7 @@ public sealed class FlowDirectorTests : IDisposable
         List<string> answers = [];
         int before = CurrencyController.GetBalance();
         Prefs.GameUpdateReward = 70;
-        _director.SetForcedGift(GameFlowDirector.UpdateGiftId);
+        _director.SetForcedGift(IFlowSetter.UpdateGiftId);
         _director.SetPushNotification(new(PushNotificationType.Prize, "From a push", PrizeValue: 50));
         _director.SetNotificationPrize(
             new("n1", "From a reminder", 20, () => answers.Add("claimed"), () => answers.Add("failed"), canDismiss: false));

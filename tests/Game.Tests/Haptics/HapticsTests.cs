@@ -1,6 +1,5 @@
-using Quorvanta.Game.Haptics;
 using Quorvanta.Headless;
-using static Quorvanta.Game.Haptics.HapticEvent;
+using static Quorvanta.Shell.Haptics.HapticEvent;
 
 namespace Quorvanta.Game.Tests.Haptics;
 

@@ -1,14 +1,8 @@
 using System.Reflection;
 using Quorvanta.Game.Account;
 using Quorvanta.Game.Home;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
 using Quorvanta.Game.Play;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
-using Quorvanta.Game.Sounds;
 using Quorvanta.Game.Tests.Play;
-using Quorvanta.Game.Tracking;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Home;

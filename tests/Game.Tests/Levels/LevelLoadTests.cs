@@ -1,8 +1,4 @@
 using System.Text;
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.Levels;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.PlayerData;
 using Quorvanta.Services;
 using static Quorvanta.Game.Tests.Levels.LevelsRig;
 

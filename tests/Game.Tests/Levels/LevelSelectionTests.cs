@@ -1,9 +1,6 @@
 using System.Globalization;
 using System.Text;
 using System.Text.Json;
-using Quorvanta.Game.Levels;
-using Quorvanta.Game.Play;
-using Quorvanta.Game.PlayerData;
 using static Quorvanta.Game.Tests.Levels.LevelsRig;
 
 namespace Quorvanta.Game.Tests.Levels;

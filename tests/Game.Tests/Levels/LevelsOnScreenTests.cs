@@ -1,7 +1,4 @@
 using System.Text;
-using Quorvanta.Game.Levels;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
 using Quorvanta.Game.Tests.Play;
 using Quorvanta.Headless;
 

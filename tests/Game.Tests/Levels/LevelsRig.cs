@@ -2,9 +2,7 @@ using System.IO.Compression;
 using System.Text;
 using System.Text.Json;
 using Microsoft.Extensions.DependencyInjection;
-using Quorvanta.Game.Levels;
-using Quorvanta.Game.Levels.Storage;
-using Quorvanta.Game.Localization;
+using Quorvanta.Core.Levels.Storage;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Levels;

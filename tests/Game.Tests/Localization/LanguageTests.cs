@@ -1,9 +1,5 @@
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Tracking;
 using Quorvanta.Headless;
-using static Quorvanta.Game.Localization.LocalizationUtils;
+using static Quorvanta.Core.Localization.LocalizationUtils;
 
 namespace Quorvanta.Game.Tests.Localization;
 

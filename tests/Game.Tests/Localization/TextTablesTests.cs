@@ -1,6 +1,5 @@
 using System.Reflection;
 using System.Text.RegularExpressions;
-using Quorvanta.Game.Localization;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Localization;

@@ -1,5 +1,3 @@
-using Quorvanta.Game.Look;
-
 namespace Quorvanta.Game.Tests.Look;
 
 /// <summary>Every widget of the kit on one page.</summary>

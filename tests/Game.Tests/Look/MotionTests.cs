@@ -1,5 +1,3 @@
-using Quorvanta.Game.Look;
-using Quorvanta.Game.Shell;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Look;

@@ -1,5 +1,3 @@
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.Look;
 using Quorvanta.Headless;
 using SkiaSharp;
 

@@ -1,7 +1,3 @@
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Play;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
 using Quorvanta.Game.Tests.Play;
 using Quorvanta.Headless;
 

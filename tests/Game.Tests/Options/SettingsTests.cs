@@ -1,9 +1,4 @@
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.Diagnostics;
 using Quorvanta.Game.Options;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
-using Quorvanta.Game.Sounds;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Options;
@@ -36,14 +31,14 @@ public sealed class SettingsTests : IDisposable
 
         Assert.DoesNotContain(["Email", "Instagram", "Website", "Vibration"], _game.Shows);
         Assert.Equal(
-            (ViewCatalogue.IsBuilt("LoginPanel"), ViewCatalogue.IsBuilt("Criticism")), (_game.Shows("SaveGame"), _game.Shows("Feedback")));
+            (_game.Get<IUiManager>().IsBuilt("LoginPanel"), _game.Get<IUiManager>().IsBuilt("Criticism")), (_game.Shows("SaveGame"), _game.Shows("Feedback")));
         _game.Tap("PrivacyPolicy");
         Assert.Equal([links.PrivacyPolicyBtn!.Url], _game.Machine.Platform.OpenedUrls);
 
         _game.Press(Key.Escape);
         links.PrivacyPolicyBtn.Enable = false;
         Open();
-        Assert.Equal(ViewCatalogue.IsBuilt("Criticism"), _game.Shows("Section-Social"));
+        Assert.Equal(_game.Get<IUiManager>().IsBuilt("Criticism"), _game.Shows("Section-Social"));
     }
 
     [Fact]

@@ -1,9 +1,4 @@
-using Quorvanta.Game.Configuration;
 using Quorvanta.Game.Economy;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Play.Scoring;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Play;

@@ -1,7 +1,4 @@
 using System.Text.Json;
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.Levels;
-using Quorvanta.Game.Play;
 
 namespace Quorvanta.Game.Tests.Play;
 

@@ -1,8 +1,4 @@
 using Quorvanta.Game.Economy;
-using Quorvanta.Game.Play.Scoring;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
-using Quorvanta.Game.Tracking;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Play;

@@ -1,10 +1,4 @@
 using Quorvanta.Game.Economy;
-using Quorvanta.Game.Levels;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Play;
-using Quorvanta.Game.Play.Scoring;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Play;

@@ -1,7 +1,5 @@
-using Quorvanta.Game.Levels;
 using Quorvanta.Game.Play.Grid;
 using Quorvanta.Game.Play.Tutorials;
-using Quorvanta.Game.PlayerData;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Play;

@@ -1,5 +1,3 @@
-using Quorvanta.Game.Play.Scoring;
-using Quorvanta.Game.PlayerData;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Play;

@@ -1,9 +1,5 @@
-using Quorvanta.Game.Levels;
 using Quorvanta.Game.Play;
 using Quorvanta.Game.Play.Wheel;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
-using Quorvanta.Game.Utilities;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Play;

@@ -2,10 +2,7 @@ using Quorvanta.Game.Economy;
 using Quorvanta.Game.Flow;
 using Quorvanta.Game.Play;
 using Quorvanta.Game.Play.Grid;
-using Quorvanta.Game.Play.Scoring;
 using Quorvanta.Game.Play.Wheel;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Play;

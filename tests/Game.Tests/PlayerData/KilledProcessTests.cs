@@ -1,5 +1,4 @@
 using Quorvanta.Engine.Storage;
-using Quorvanta.Game.PlayerData;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.PlayerData;

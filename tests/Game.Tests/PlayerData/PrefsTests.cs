@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Reflection;
 using Quorvanta.Engine.Storage;
-using Quorvanta.Game.PlayerData;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.PlayerData;

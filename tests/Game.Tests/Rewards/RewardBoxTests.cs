@@ -1,10 +1,6 @@
 using Quorvanta.Game.Economy;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.PlayerData;
 using Quorvanta.Game.Rewards;
-using Quorvanta.Game.Shell;
 using Quorvanta.Game.Tests.Chapters;
-using Quorvanta.Game.Tracking;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Rewards;

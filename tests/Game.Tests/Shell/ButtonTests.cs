@@ -1,10 +1,6 @@
-using Quorvanta.Game.Connectivity;
-using Quorvanta.Game.Levels;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.Play;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
+using Quorvanta.Game.Economy;
+using Quorvanta.Game.Home;
+using Quorvanta.Game.Options;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Shell;

@@ -1,9 +1,6 @@
 using Quorvanta.Game.Ads;
-using Quorvanta.Game.Configuration;
 using Quorvanta.Game.Economy;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.Shell;
+using Quorvanta.Game.Rewards;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Shell;

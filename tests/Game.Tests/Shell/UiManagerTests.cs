@@ -1,10 +1,7 @@
-using Quorvanta.Game.Play;
-using Quorvanta.Game.Shell;
-using Quorvanta.Game.Tracking;
 using Quorvanta.Headless;
 using R3;
-using static Quorvanta.Game.Shell.DisplayableLayoutStateEnum;
-using static Quorvanta.Game.Shell.ShowOrder;
+using static Quorvanta.Shell.DisplayableLayoutStateEnum;
+using static Quorvanta.Shell.ShowOrder;
 
 namespace Quorvanta.Game.Tests.Shell;
 

@@ -1,12 +1,9 @@
 using Quorvanta.Game.Chapters;
-using Quorvanta.Game.Configuration;
 using Quorvanta.Game.Home;
-using Quorvanta.Game.Play;
 using Quorvanta.Game.Play.Tutorials;
 using Quorvanta.Game.Rewards;
-using Quorvanta.Game.Shell;
-using static Quorvanta.Game.Localization.LocalizationUtils;
-using static Quorvanta.Game.Localization.LocalizeStringKey;
+using static Quorvanta.Core.Localization.LocalizationUtils;
+using static Quorvanta.Core.Localization.LocalizeStringKey;
 
 namespace Quorvanta.Game.Tests.Shell;
 

@@ -1,6 +1,5 @@
 using System.Text.RegularExpressions;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
+using Quorvanta.Game.Startup;
 using Quorvanta.Headless;
 using SkiaSharp;
 

@@ -1,4 +1,3 @@
-using Quorvanta.Game.Sounds;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Sounds;

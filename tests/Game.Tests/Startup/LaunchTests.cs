@@ -1,13 +1,4 @@
 using System.Text.Json.Nodes;
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.Connectivity;
-using Quorvanta.Game.Levels;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.Play;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
-using Quorvanta.Game.Tracking;
 using Quorvanta.Headless;
 using Quorvanta.Services.Configuration;
 

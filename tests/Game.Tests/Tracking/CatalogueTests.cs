@@ -1,4 +1,3 @@
-using Quorvanta.Game.Tracking;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Tracking;

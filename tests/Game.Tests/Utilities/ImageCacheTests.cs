@@ -1,4 +1,3 @@
-using Quorvanta.Game.Utilities;
 using Quorvanta.Headless;
 using SkiaSharp;
 

@@ -1,5 +1,3 @@
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Utilities;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Utilities;
@@ -61,15 +59,15 @@ public sealed class UtilitiesTests
         using var game = HeadlessGame.StartEmpty();
         Host host = game.App.Stage.Window.AddChild("Host").Add<Host>();
         var done = new List<int>();
-        Game.Utilities.Timer.Schedule(host, 1, () => done.Add(1));
-        Game.Utilities.Timer.Schedule(host, 2, () => done.Add(2));
+        Timer.Schedule(host, 1, () => done.Add(1));
+        Timer.Schedule(host, 2, () => done.Add(2));
 
         game.App.Time.Scale = 0;
         game.Advance(3);
         game.App.Time.Scale = 1;
         game.Advance(1.5);
         host.Enabled = false;
-        Game.Utilities.Timer.Schedule(host, 0, () => done.Add(3));
+        Timer.Schedule(host, 0, () => done.Add(3));
         host.Enabled = true;
         game.Advance(3);
 

@@ -1,4 +1,3 @@
-using Quorvanta.Game.Levels;
 using Quorvanta.LevelPacks.Vocabulary;
 
 namespace Quorvanta.LevelPacks.Building;

@@ -2,7 +2,6 @@ using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
-using Quorvanta.Game.Levels;
 using Quorvanta.LevelPacks.Building;
 using Quorvanta.LevelPacks.Vocabulary;
 

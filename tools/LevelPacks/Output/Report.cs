@@ -1,4 +1,3 @@
-using Quorvanta.Game.Levels;
 using Quorvanta.LevelPacks.Building;
 using Quorvanta.LevelPacks.Vocabulary;
 

@@ -1,5 +1,3 @@
-using Quorvanta.Game.Play;
-
 namespace Quorvanta.LevelPacks.Vocabulary;
 
 /// <summary>What the generator has to know of a language besides its words.</summary>

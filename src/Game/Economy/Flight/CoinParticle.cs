@@ -1,7 +1,3 @@
-using Quorvanta.Game.Haptics;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.Sounds;
-
 namespace Quorvanta.Game.Economy.Flight;
 
 /// <summary>A fixed handful of coins that swell around a point and dart to the counter, one after another.</summary>

@@ -1,5 +1,3 @@
-using Quorvanta.Game.Look;
-
 namespace Quorvanta.Game.Economy.Flight;
 
 /// <summary>Makes a counter's coin jump and throw sparks whenever a flying coin lands.</summary>

@@ -1,6 +1,3 @@
-using Quorvanta.Game.Diagnostics;
-using Quorvanta.Game.Shell;
-
 namespace Quorvanta.Game.Economy.Flight;
 
 public sealed class CoinRewardFeedback : Component, ICoinRewardFeedback

@@ -1,5 +1,3 @@
-using Quorvanta.Game.Look;
-
 namespace Quorvanta.Game.Economy.Flight;
 
 /// <summary>A "+N" that fades in, floats away and is gone after 0.8 s. Whoever shows it owns it.</summary>

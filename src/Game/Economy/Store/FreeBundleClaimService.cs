@@ -1,6 +1,3 @@
-using Quorvanta.Game.Diagnostics;
-using Quorvanta.Game.Economy.Catalogue;
-
 namespace Quorvanta.Game.Economy.Store;
 
 public sealed class FreeBundleClaimService(ICoinGrantFlow coinGrantFlow) : IFreeBundleClaimService

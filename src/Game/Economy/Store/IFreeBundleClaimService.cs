@@ -1,5 +1,3 @@
-using Quorvanta.Game.Economy.Catalogue;
-
 namespace Quorvanta.Game.Economy.Store;
 
 /// <summary>Hands out the bundles that the catalogue gives away.</summary>

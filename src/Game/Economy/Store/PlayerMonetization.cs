@@ -1,7 +1,3 @@
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.Economy.Catalogue;
-using Quorvanta.Game.PlayerData;
-
 namespace Quorvanta.Game.Economy.Store;
 
 public sealed class PlayerMonetization : IPlayerMonetizationService

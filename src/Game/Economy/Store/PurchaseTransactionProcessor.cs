@@ -1,8 +1,4 @@
 using Quorvanta.Game.Ads;
-using Quorvanta.Game.Diagnostics;
-using Quorvanta.Game.Economy.Catalogue;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Utilities;
 
 namespace Quorvanta.Game.Economy.Store;
 

@@ -1,8 +1,4 @@
 using System.Globalization;
-using Quorvanta.Game.Diagnostics;
-using Quorvanta.Game.Economy.Catalogue;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Tracking;
 using static Quorvanta.Game.Economy.EconomyReasons;
 
 namespace Quorvanta.Game.Economy.Store;

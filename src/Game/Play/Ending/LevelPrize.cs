@@ -1,6 +1,4 @@
-using Quorvanta.Game.Configuration;
 using Quorvanta.Game.Economy;
-using Quorvanta.Game.PlayerData;
 
 namespace Quorvanta.Game.Play.Ending;
 

@@ -1,13 +1,6 @@
 using Quorvanta.Game.Ads;
 using Quorvanta.Game.Economy;
-using Quorvanta.Game.Haptics;
-using Quorvanta.Game.Levels;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.Play.Scoring;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
-using Quorvanta.Game.Sounds;
+using Quorvanta.Game.Rewards;
 
 namespace Quorvanta.Game.Play.Ending;
 

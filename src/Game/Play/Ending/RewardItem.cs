@@ -1,5 +1,3 @@
-using Quorvanta.Game.Look;
-
 namespace Quorvanta.Game.Play.Ending;
 
 /// <summary>A prize on paper: its picture, and a number that can count up.</summary>

@@ -1,10 +1,4 @@
-using Quorvanta.Game.Haptics;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.Play.Scoring;
 using Quorvanta.Game.Play.Wheel;
-using Quorvanta.Game.Shell;
-using Quorvanta.Game.Sounds;
 
 namespace Quorvanta.Game.Play.Extras;
 

@@ -1,8 +1,4 @@
 using Quorvanta.Game.Economy;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
 
 namespace Quorvanta.Game.Play.Extras;
 

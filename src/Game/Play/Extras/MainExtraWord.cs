@@ -1,7 +1,3 @@
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.PlayerData;
-
 namespace Quorvanta.Game.Play.Extras;
 
 /// <summary>The extra words of main levels. They fill a counter across levels, and the star turns golden when it pays.</summary>

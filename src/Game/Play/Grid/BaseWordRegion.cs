@@ -1,15 +1,5 @@
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.Connectivity;
 using Quorvanta.Game.Economy;
-using Quorvanta.Game.Flow;
-using Quorvanta.Game.Haptics;
-using Quorvanta.Game.Levels;
-using Quorvanta.Game.Play.Scoring;
 using Quorvanta.Game.Play.Tutorials;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
-using Quorvanta.Game.Sounds;
-using Quorvanta.Game.Tracking;
 
 namespace Quorvanta.Game.Play.Grid;
 

@@ -1,7 +1,4 @@
-using Quorvanta.Game.Haptics;
-using Quorvanta.Game.Look;
 using Quorvanta.Game.Play.Hints;
-using Quorvanta.Game.Shell;
 
 namespace Quorvanta.Game.Play.Grid;
 

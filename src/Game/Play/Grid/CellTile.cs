@@ -1,4 +1,3 @@
-using Quorvanta.Game.Look;
 using SkiaSharp;
 
 namespace Quorvanta.Game.Play.Grid;

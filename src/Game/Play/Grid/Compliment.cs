@@ -1,7 +1,4 @@
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
 using Quorvanta.Game.Play.Wheel;
-using Quorvanta.Game.Utilities;
 
 namespace Quorvanta.Game.Play.Grid;
 

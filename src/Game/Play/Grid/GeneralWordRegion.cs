@@ -1,7 +1,3 @@
-using Quorvanta.Game.Diagnostics;
-using Quorvanta.Game.Levels;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
 using Quorvanta.Game.Play.Wheel;
 using SkiaSharp;
 

@@ -1,6 +1,3 @@
-using Quorvanta.Game.Levels;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.Shell;
 using SkiaSharp;
 
 namespace Quorvanta.Game.Play.Grid;

@@ -1,12 +1,4 @@
-using Quorvanta.Game.Configuration;
 using Quorvanta.Game.Economy;
-using Quorvanta.Game.Haptics;
-using Quorvanta.Game.Levels;
-using Quorvanta.Game.Play.Scoring;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Sounds;
-using Quorvanta.Game.Utilities;
-using Timer = Quorvanta.Game.Utilities.Timer;
 
 namespace Quorvanta.Game.Play.Grid;
 

@@ -1,9 +1,5 @@
 using System.Text;
 using System.Text.Json.Nodes;
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Utilities;
 
 namespace Quorvanta.Game.Play.Grid;
 

@@ -1,10 +1,3 @@
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
-using Quorvanta.Game.Sounds;
-
 namespace Quorvanta.Game.Play.Hints;
 
 /// <summary>The hint button. It shows the free hints left or the price, and nudges a player who is stuck.</summary>

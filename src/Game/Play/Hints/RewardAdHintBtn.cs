@@ -1,11 +1,4 @@
 using Quorvanta.Game.Ads;
-using Quorvanta.Game.Diagnostics;
-using Quorvanta.Game.Flow;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
-using Quorvanta.Game.Sounds;
 
 namespace Quorvanta.Game.Play.Hints;
 

@@ -1,9 +1,5 @@
 using System.Globalization;
 using Quorvanta.Game.Ads;
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
-using Quorvanta.Game.Utilities;
 
 namespace Quorvanta.Game.Play.Hints;
 

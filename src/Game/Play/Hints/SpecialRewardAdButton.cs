@@ -1,11 +1,5 @@
 using Quorvanta.Game.Ads;
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.Connectivity;
 using Quorvanta.Game.Economy;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
 using R3;
 
 namespace Quorvanta.Game.Play.Hints;

@@ -1,13 +1,4 @@
-using Quorvanta.Game.Configuration;
-using Quorvanta.Game.Diagnostics;
 using Quorvanta.Game.Economy;
-using Quorvanta.Game.Flow;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Shell;
-using Quorvanta.Game.Sounds;
-using Quorvanta.Game.Tracking;
 using R3;
 
 namespace Quorvanta.Game.Play.Tutorials;

@@ -1,6 +1,3 @@
-using Quorvanta.Game.Diagnostics;
-using Quorvanta.Game.Localization;
-using Quorvanta.Game.Look;
 using Quorvanta.Game.Play.Grid;
 using Quorvanta.Game.Play.Wheel;
 

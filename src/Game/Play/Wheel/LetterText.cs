@@ -1,5 +1,3 @@
-using Quorvanta.Game.Look;
-
 namespace Quorvanta.Game.Play.Wheel;
 
 /// <summary>One letter of the wheel. While it is part of the swipe, a badge stands under it.</summary>

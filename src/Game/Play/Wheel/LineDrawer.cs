@@ -1,7 +1,3 @@
-using Quorvanta.Game.Look;
-using Quorvanta.Game.Shell;
-using Quorvanta.Game.Sounds;
-
 namespace Quorvanta.Game.Play.Wheel;
 
 /// <summary>Turns the pointer's way across the wheel into a word. It hears the whole window, behind every button.</summary>

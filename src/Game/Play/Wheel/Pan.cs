@@ -1,11 +1,3 @@
-using Quorvanta.Game.Diagnostics;
-using Quorvanta.Game.Levels;
-using Quorvanta.Game.Look;
-using Quorvanta.Game.PlayerData;
-using Quorvanta.Game.Sounds;
-using Quorvanta.Game.Tracking;
-using Quorvanta.Game.Utilities;
-
 namespace Quorvanta.Game.Play.Wheel;
 
 /// <summary>The wheel of letters. Slot 0 is at the top, and the others follow counter-clockwise in every language.</summary>

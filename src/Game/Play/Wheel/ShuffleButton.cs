@@ -1,5 +1,3 @@
-using Quorvanta.Game.Shell;
-
 namespace Quorvanta.Game.Play.Wheel;
 
 public sealed class ShuffleButton : MyButton

@@ -1,0 +1,82 @@
+using System.Text.Json.Nodes;
+
+namespace Quorvanta.Core.Configuration;
+
+/// <summary>One named part of the configuration document: its model, what makes it usable, and what stands in when nothing is.</summary>
+internal sealed class ConfigSection(string key, Type modelType, Func<object, bool> isValid, Func<object?> lastResort)
+{
+    // The game does not start without these three, so nothing stands in for them.
+    public static ConfigSection Home { get; } = Checked<HomeSceneConfig>("HomeConfig", RemoteConfigRules.IsHomeConfigValid, () => null);
+    public static ConfigSection Update { get; } = Checked<UpdateConfig>("UpdateConfig", config => config.IsValid(), () => null);
+    public static ConfigSection Shop { get; } = Checked<ShopDataModel>("ShopConfig", RemoteConfigRules.IsShopConfigValid, () => null);
+
+    public static IReadOnlyList<ConfigSection> All { get; } =
+    [
+        Plain<AdsConfig>("AdsSystemConfig"),
+        Plain<BannersConfig>("Banners"),
+        Plain<DialogsConfig>("Dialogs"),
+        Home,
+        Checked<InGameCurrenciesConfig>(
+            "InGameCurrencies",
+            GameplayDataValidator.IsValidInGameCurrenciesConfig,
+            GameplayDataValidator.CreateSafeInGameCurrenciesConfig),
+        Plain<DailyChallengeConfigModel>("DailyChallengeConfig"),
+        Checked("MonthlyChallengeConfig", _ => true, MonthlyChallengeConfigDefaults.Create),
+        Plain<MainGameConfigModel>("MainGameConfig"),
+        Update,
+        Plain<NotificationsConfig>("Notifications"),
+        Shop,
+        Checked<StaticBundlesModel>("StaticBundles", ShopConfigValidator.IsValidBundles, () => new()),
+        Checked<ShopOccasionalBundlesModel>("OccasionalBundles", ShopConfigValidator.IsValidOccasionalBundles, () => new()),
+        Checked<ShopSegmentBundlesModel>("SegmentBundles", ShopConfigValidator.IsValidSegmentBundles, () => new()),
+        Plain<ShareConfig>("ShareBtnsConfig"),
+        Plain<ThemeConfig>("ThemeConfig"),
+        Plain<LevelsInfoConfig>("LevelsInfo"),
+        Plain<PlayFabConfig>("PlayFabConfig"),
+        Plain<RemoteConfigSetting>("ForcedRemoteConfigSetting"),
+        Plain<WeeklyLeaderboardConfig>("WeeklyLeaderboardConfig"),
+        Plain<RewardedHintConfig>("RewardedHintConfig"),
+        Plain<MediationConfig>("MediationConfig"),
+        Plain<NetworkConfig>("NetworkConfig"),
+        Plain<HapticConfig>("HapticConfig"),
+        Checked<SpenderSegmentation>("SpenderSegmentation", ShopConfigValidator.IsValidSpenderSegmentation, () => new()),
+    ];
+
+    public string Key => key;
+
+    public Type ModelType => modelType;
+
+    /// <summary>The first usable one of: the document's section, the model held so far, the built-in section, the last resort.</summary>
+    public object? Resolve(JsonObject? document, object? held, Lazy<JsonObject?> builtIn) =>
+        TryReadConfig(document) ?? (held is not null && isValid(held) ? held : TryReadConfig(builtIn.Value)) ?? lastResort();
+
+    /// <summary>Null when the document lacks the section or, which is logged, has an unusable one.</summary>
+    public object? TryReadConfig(JsonObject? document)
+    {
+        if (document?[key] is not { } node)
+            return null;
+
+        string objection = "section is not an object";
+        if (node is JsonObject)
+        {
+            try
+            {
+                if (ConfigJson.Read(node, modelType) is { } model && isValid(model))
+                    return model;
+                objection = "failed validation";
+            }
+            catch (Exception e)
+            {
+                objection = $"{e.GetType().Name}: {e.Message}";
+            }
+        }
+
+        MyDebug.LogError($"RemoteConfig:{key}:Rejected {objection}");
+        return null;
+    }
+
+    private static ConfigSection Plain<T>(string key) where T : class, new() => new(key, typeof(T), _ => true, () => new T());
+
+    private static ConfigSection Checked<T>(string key, Func<T, bool> isValid, Func<T?> lastResort) where T : class =>
+        new(key, typeof(T), model => isValid((T)model), lastResort);
+}

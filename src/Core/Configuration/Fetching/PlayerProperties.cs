@@ -1,0 +1,53 @@
+using System.Runtime.InteropServices;
+using System.Text.Json.Nodes;
+
+namespace Quorvanta.Core.Configuration;
+
+/// <summary>The facts about player and device by which the configuration server chooses what to send.</summary>
+internal static class PlayerProperties
+{
+    public static JsonObject Collect()
+    {
+        App app = App.Current;
+        return new JsonObject
+        {
+            ["language"] = LanguageHandler.CurrentLanguage,
+            ["platform"] = DeviceFacts.Platform,
+            ["os_version"] = app.Device.OperatingSystem,
+            ["device_model"] = app.Device.Model,
+            ["device_name"] = app.Device.Name,
+            ["device_type"] = app.Device.DeviceClass,
+            ["device_unique_id"] = App.Shared<DeviceIdentity>().Id,
+            ["version"] = app.Version,
+            ["latest_install_date"] = Prefs.NewFirstOpenTime,
+            ["engine_version"] = RuntimeInformation.FrameworkDescription,
+            ["devmode"] = Flag(Prefs.IsDeveloper),
+            ["playfab_id"] = Prefs.FullPlayFabId,
+            ["coins"] = Prefs.Coins.ToString(),
+            ["purchased_coins"] = Prefs.PurchasedCoins.ToString(),
+            ["score"] = Prefs.TotalScoreOfAllLanguages.ToString(),
+            ["dailystrike_persian"] = "0",
+            ["dailystrike_arabic"] = "0",
+            ["dailystrike_english"] = "0",
+            ["dailystrike_turkish"] = "0",
+            ["level_persian"] = Prefs.GetMainLevel("Persian").ToString(),
+            ["level_arabic"] = Prefs.GetMainLevel("Arabic").ToString(),
+            ["level_english"] = Prefs.GetMainLevel("English").ToString(),
+            ["level_turkish"] = Prefs.GetMainLevel("Turkish").ToString(),
+            ["build"] = Utils.GetBuildNumber(),
+            ["build_type"] = Utils.GetBuildType(),
+            ["new_shop"] = Flag(Prefs.IsNewShopAvailable),
+            ["rewarded_ads_completed"] = Prefs.RewardedAdWatched.ToString(),
+            ["user_display_name"] = Prefs.UserDisplayName,
+            ["username"] = Prefs.Username,
+            ["user_avatar"] = Prefs.UserAvatar,
+            ["user_is_cloud_linked"] = Flag(Prefs.IsLinkedToCloud),
+            [Experiments.AssignmentKey] = Experiments.LastExperimentId,
+            ["fb_notification_token"] = Prefs.RemoteMessageToken,
+            ["installation_build"] = AnalyticsInstallState.InstallationBuild,
+            ["installation_version"] = AnalyticsInstallState.InstallationVersion,
+        };
+    }
+
+    private static string Flag(bool isSet) => isSet ? "1" : "0";
+}

@@ -1,0 +1,7 @@
+namespace Quorvanta.Core.Configuration;
+
+internal enum RemoteConfigFetchMode
+{
+    ApplyImmediately,
+    StageForNextLaunch,
+}

@@ -1,0 +1,7 @@
+namespace Quorvanta.Core.Configuration;
+
+public sealed record ReminderNotificationConfig : BaseNotificationConfig
+{
+    /// <summary>In hours.</summary>
+    public double Delay { get; set; }
+}

@@ -1,0 +1,6 @@
+namespace Quorvanta.Core.Configuration;
+
+public abstract class ShopBundlesModel
+{
+    public List<ShopBundleItemModel>? Items { get; set; } = [];
+}

@@ -1,0 +1,46 @@
+using System.Text;
+using System.Text.Json;
+
+namespace Quorvanta.Core.Levels;
+
+/// <summary>
+/// The level objects of a pack, or of one chunk of it, in document order. A level is only mapped when it is asked for,
+/// so one broken level does not take the others with it.
+/// </summary>
+public sealed class LevelPack
+{
+    public const string LevelsMember = "Levels";
+
+    private readonly OrderedDictionary<string, JsonElement> _levels = [];
+
+    private LevelPack(JsonElement levels)
+    {
+        foreach (JsonProperty level in levels.EnumerateObject())
+            _levels[level.Name] = level.Value;
+    }
+
+    public int Count => _levels.Count;
+
+    public IReadOnlyList<string> Keys => _levels.Keys;
+
+    public JsonElement this[string key] => _levels[key];
+
+    /// <exception cref="InvalidDataException">The bytes are not a pack document with at least one level.</exception>
+    public static LevelPack Parse(ReadOnlySpan<byte> utf8)
+    {
+        if (utf8.StartsWith(Encoding.UTF8.Preamble))
+            utf8 = utf8[Encoding.UTF8.Preamble.Length..];
+
+        try
+        {
+            var pack = new LevelPack(JsonElement.Parse(utf8).GetProperty(LevelsMember));
+            return pack.Count > 0 ? pack : throw new InvalidDataException("The pack holds no level.");
+        }
+        catch (Exception e) when (e is JsonException or KeyNotFoundException or InvalidOperationException)
+        {
+            throw new InvalidDataException($"The {utf8.Length} bytes are not a pack document with a Levels object.", e);
+        }
+    }
+
+    public bool Contains(string key) => _levels.ContainsKey(key);
+}

@@ -1,0 +1,73 @@
+using System.Globalization;
+
+namespace Quorvanta.Core.Localization;
+
+public static partial class LocalizationUtils
+{
+    private const string Grouped = "#,##0.##";
+
+    /// <summary>Groups thousands. In a right-to-left language the groups come reversed, as <see cref="Text"/> expects them.</summary>
+    public static string AddDividerToNumber(long number) => Group(number);
+
+    public static string AddDividerToNumber(double number) => Group(number);
+
+    /// <summary>What is not a number counts as 0.</summary>
+    public static string AddDividerToNumber(string number) =>
+        Group(decimal.TryParse(number, CultureInfo.InvariantCulture, out decimal value) ? value : 0);
+
+    /// <summary>"1,234,567" becomes "567،234،1".</summary>
+    public static string FixPersianNumber(string number) =>
+        string.Join('،', Enumerable.Reverse(string.Join('.', Enumerable.Reverse(number.Split('.'))).Split(',')));
+
+    /// <summary>Shortens a whole number with K, M or B; any other text stays as it is.</summary>
+    public static string AddNumberUnit(string input, bool truncate, string kFormat, string mFormat, string bFormat)
+    {
+        if (!long.TryParse(input, CultureInfo.InvariantCulture, out long value))
+            return input;
+
+        string compact = value switch
+        {
+            >= 1_000_000_000 => In(1_000_000_000, bFormat) + "B",
+            >= 1_000_000 => In(1_000_000, mFormat) + "M",
+            >= 1_000 => In(1_000, kFormat) + "K",
+            _ => value.ToString(CultureInfo.InvariantCulture),
+        };
+        return LanguageHandler.IsCurrentLanguageRtl ? ToPersianDigits(compact) : compact;
+
+        string In(long unit, string format) => truncate
+            ? (value / unit).ToString(CultureInfo.InvariantCulture)
+            : ((double)value / unit).ToString(format, CultureInfo.InvariantCulture);
+    }
+
+    /// <summary>Empty for a currency that the game cannot name.</summary>
+    public static string FormatPriceWithCurrency(double price, string? currencyCode) => currencyCode switch
+    {
+        "USD" => "$" + price.ToString("#,##0.00", CultureInfo.InvariantCulture),
+        "EUR" => "€" + price.ToString("#,##0.00", CultureInfo.InvariantCulture),
+        _ => GetCurrency(currencyCode, AddDividerToNumber(price)),
+    };
+
+    public static string GetCurrency(string? currencyCode, string price) => currencyCode switch
+    {
+        "IRT" => GetLocalizedStringWithParameters(LocalizeStringKey.Common.TomanDisplay, price),
+        "USD" => GetLocalizedStringWithParameters(LocalizeStringKey.Common.DollarDisplay, price),
+        "EUR" => GetLocalizedStringWithParameters(LocalizeStringKey.Common.EuroDisplay, price),
+        _ => "",
+    };
+
+    /// <summary>Shows a price. Dollars and euros are not reversed, so they run left to right in every language.</summary>
+    public static void SetPriceText(Text text, string value, string? currencyCode, bool isPaid)
+    {
+        text.Direction = isPaid && currencyCode is "USD" or "EUR" ? TextDirection.LeftToRight : TextDirection.Auto;
+        text.Value = isPaid && currencyCode == "USD" && value.StartsWith('$') ? value[1..] + " $" : value;
+    }
+
+    private static string Group(IFormattable number)
+    {
+        string grouped = number.ToString(Grouped, CultureInfo.InvariantCulture);
+        return LanguageHandler.IsCurrentLanguageRtl ? FixPersianNumber(grouped) : grouped;
+    }
+
+    private static string ToPersianDigits(string text) =>
+        string.Concat(text.Select(character => char.IsAsciiDigit(character) ? (char)('۰' + character - '0') : character));
+}

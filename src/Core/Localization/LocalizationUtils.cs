@@ -1,0 +1,45 @@
+using System.Globalization;
+using SkiaSharp;
+
+namespace Quorvanta.Core.Localization;
+
+/// <summary>Texts, pictures, numbers and prices in the current language. Lasting labels use <c>Text.Localize</c>.</summary>
+public static partial class LocalizationUtils
+{
+    /// <summary>An entry that is missing is shown as its key.</summary>
+    public static string GetLocalizedString(LocalizeKey key)
+    {
+        if (Find(key) is { } text)
+            return text;
+
+        App.Current.Console.Warning($"[Localization] Missing key '{key.Key}' in table '{key.Table}'");
+        return key.Key;
+    }
+
+    public static string GetLocalizedStringWithParameters(LocalizeKey key, params object?[] parameters) =>
+        Find(key) is { } template ? string.Format(CultureInfo.InvariantCulture, template, parameters) : GetLocalizedString(key);
+
+    /// <summary>For the few texts that are not in the player's language. An unknown language is answered in the current one.</summary>
+    public static string GetStringInLanguage(string language, LocalizeKey key, params object?[] parameters) =>
+        Locale.Of(language) is { } locale && App.Shared<TextTables>().Find(key, locale) is { } template
+            ? string.Format(CultureInfo.InvariantCulture, template, parameters)
+            : GetLocalizedStringWithParameters(key, parameters);
+
+    /// <summary>A picture of an asset table. It stays loaded for the rest of the run: do not dispose it.</summary>
+    public static SKImage? GetLocalizedSprite(LocalizeKey key) => FindPicture(key, "Sprite");
+
+    /// <summary>What an asset table offers as a popup's cover: a template that builds it into the object it is given.</summary>
+    public static Action<SceneObject>? GetLocalizedObject(LocalizeKey key) =>
+        FindPicture(key, "Object") is { } picture ? cover => cover.Add(new Image { Picture = picture }) : null;
+
+    private static string? Find(LocalizeKey key) => App.Shared<TextTables>().Find(key, LanguageHandler.TextLocale);
+
+    private static SKImage? FindPicture(LocalizeKey key, string kind)
+    {
+        if (Find(key) is { } name && App.Current.Assets.Has(name))
+            return App.Current.Assets.Picture(name);
+
+        App.Current.Console.Warning($"[Localization] {kind} with key '{key.Key}' not found.");
+        return null;
+    }
+}

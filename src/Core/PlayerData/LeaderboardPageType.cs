@@ -1,0 +1,9 @@
+namespace Quorvanta.Core.PlayerData;
+
+public enum LeaderboardPageType
+{
+    None,
+    TopPlayers,
+    WeekTopPlayers,
+    DailyChallenge,
+}

@@ -1,0 +1,182 @@
+using System.Security.Cryptography;
+using System.Text;
+using R3;
+
+namespace Quorvanta.Core.PlayerData;
+
+// Who the player is to the account service.
+public static partial class Prefs
+{
+    /// <summary>The account's name and password are derived from this, so a reinstalled game finds its account again.</summary>
+    public static string DeviceID => GetHashSha256(App.Shared<DeviceIdentity>().Id + App.Current.Settings.Get("Account.DeviceIdSalt"));
+
+    public static string Username
+    {
+        get => Encrypted.HasKey("Username") ? Encrypted.GetString("Username") : DeviceID.GetLast(6).ToUpperInvariant();
+        set => Encrypted.SetString("Username", value);
+    }
+
+    public static string UserPassword
+    {
+        get =>
+            Encrypted.HasKey("Password") ? Encrypted.GetString("Password") : DeviceID + App.Current.Settings.Get("Account.PasswordSuffix");
+        set => Encrypted.SetString("Password", value);
+    }
+
+    public static bool HasStoredUsername => HasText("Username");
+
+    public static string FullPlayFabId
+    {
+        get => Encrypted.GetString("PlayFabID");
+        set => Encrypted.SetString("PlayFabID", value);
+    }
+
+    public static string DevicePlayFabId
+    {
+        get => Encrypted.GetString("playfab_device_account_id");
+        set => Encrypted.SetString("playfab_device_account_id", value);
+    }
+
+    public static bool IsLinkedToCloud
+    {
+        get => Encrypted.GetBool("isLinkedToCloud");
+        set => Encrypted.SetBool("isLinkedToCloud", value);
+    }
+
+    public static bool HasLegacyPlayFabIdentity
+    {
+        get => Encrypted.GetBool("playfab_has_legacy_identity", HasStoredPlayFabId() && !IsLinkedToCloud);
+        set => Encrypted.SetBool("playfab_has_legacy_identity", value);
+    }
+
+    public static bool RequiresProgressRecoveryConsent
+    {
+        get => Encrypted.GetBool("playfab_requires_progress_recovery_consent");
+        set => Encrypted.SetBool("playfab_requires_progress_recovery_consent", value);
+    }
+
+    public static bool IsGoogleOidcLinked
+    {
+        get => Encrypted.GetBool("playfab_google_oidc_linked");
+        set => Encrypted.SetBool("playfab_google_oidc_linked", value);
+    }
+
+    public static string GoogleOidcPlayFabId
+    {
+        get => Encrypted.GetString("playfab_google_oidc_playfab_id");
+        set => Encrypted.SetString("playfab_google_oidc_playfab_id", value);
+    }
+
+    public static string GoogleOidcSilentLoginId
+    {
+        get => Encrypted.GetString("playfab_google_oidc_silent_login_id");
+        set => Encrypted.SetString("playfab_google_oidc_silent_login_id", value);
+    }
+
+    public static bool HasGoogleOidcSilentLoginId => HasText("playfab_google_oidc_silent_login_id");
+
+    public static bool BlockBaseAccountProgressWrites
+    {
+        get => Encrypted.GetBool("playfab_block_base_progress_writes",
+            HasGoogleOidcSilentLoginId && !IsGoogleOidcLinked && !string.IsNullOrWhiteSpace(GoogleOidcPlayFabId));
+        set => Encrypted.SetBool("playfab_block_base_progress_writes", value);
+    }
+
+    public static bool IsGameCenterLinked
+    {
+        get => Encrypted.GetBool("playfab_game_center_linked");
+        set => Encrypted.SetBool("playfab_game_center_linked", value);
+    }
+
+    public static bool IsGameCenterSignedOut
+    {
+        get => Encrypted.GetBool("playfab_game_center_signed_out");
+        set => Encrypted.SetBool("playfab_game_center_signed_out", value);
+    }
+
+    public static bool IosGameCenterOnlyMigrationApplied
+    {
+        get => Encrypted.GetBool("playfab_ios_game_center_only_migrated");
+        set => Encrypted.SetBool("playfab_ios_game_center_only_migrated", value);
+    }
+
+    public static string GameCenterPlayFabId
+    {
+        get => Encrypted.GetString("playfab_game_center_playfab_id");
+        set => Encrypted.SetString("playfab_game_center_playfab_id", value);
+    }
+
+    public static string PlayFabInviteCode
+    {
+        get => Encrypted.GetString("playfab_invite_code");
+        set => Encrypted.SetString("playfab_invite_code", value);
+    }
+
+    public static string PlayFabInviteCodeOwnerId
+    {
+        get => Encrypted.GetString("playfab_invite_code_owner_id");
+        set => Encrypted.SetString("playfab_invite_code_owner_id", value);
+    }
+
+    public static bool IsReferralCodeEntered
+    {
+        get => Encrypted.GetBool("IsReferralCodeEntered");
+        set => Encrypted.SetBool("IsReferralCodeEntered", value);
+    }
+
+    public static int InviteCount
+    {
+        get => Encrypted.GetInt("InviteCount");
+        set => Encrypted.SetInt("InviteCount", value);
+    }
+
+    public static string UserDisplayName
+    {
+        get => Encrypted.GetString("UserProfile_DisplayName");
+        set => Encrypted.SetString("UserProfile_DisplayName", value);
+    }
+
+    public static string UserEmail
+    {
+        get => Encrypted.GetString("UserProfile_Email");
+        set => Encrypted.SetString("UserProfile_Email", value);
+    }
+
+    public static int RecoverServerCoin
+    {
+        get => Encrypted.GetInt("RecoverServerCoin", -1);
+        set => Encrypted.SetInt("RecoverServerCoin", value);
+    }
+
+    public static string RecoverServerCoinOwnerId
+    {
+        get => Encrypted.GetString("RecoverServerCoinOwnerId");
+        set => Encrypted.SetString("RecoverServerCoinOwnerId", value);
+    }
+
+    public static string RemoteMessageToken
+    {
+        get => Encrypted.GetString("RemoteMessageToken");
+        set => Encrypted.SetString("RemoteMessageToken", value);
+    }
+
+    public static string UserAvatar => Encrypted.GetString("UserProfile_Avatar", "Default");
+
+    public static Observable<string> OnAvatarChanged => Shared.AvatarChanged;
+
+    public static void SetUserAvatar(string avatar)
+    {
+        Encrypted.SetString("UserProfile_Avatar", avatar);
+        Shared.AvatarChanged.OnNext(avatar);
+    }
+
+    public static bool HasStoredPlayFabId() => HasText("PlayFabID");
+
+    public static bool IsDenyToLoadLevel() => Encrypted.GetBool("DenyToLoadLevel");
+
+    public static void SetDenyToLoadLevel() => Encrypted.SetBool("DenyToLoadLevel", true);
+
+    public static string GetHashSha256(string text) => Convert.ToHexStringLower(SHA256.HashData(Encoding.Unicode.GetBytes(text)));
+
+    private static bool HasText(string key) => !string.IsNullOrWhiteSpace(Encrypted.GetString(key));
+}

@@ -1,0 +1,70 @@
+namespace Quorvanta.Core.PlayerData;
+
+// Coins, gifts, offers and advertising.
+public static partial class Prefs
+{
+    public static int Coins
+    {
+        get => Encrypted.GetInt("coins", 290);
+        set => Encrypted.SetInt("coins", value);
+    }
+
+    public static int PurchasedCoins
+    {
+        get => Encrypted.GetInt("PurchasedCoins");
+        set => Encrypted.SetInt("PurchasedCoins", value);
+    }
+
+    public static bool JoinedInstagram
+    {
+        get => Encrypted.GetBool("Joined_Instagram");
+        set => Encrypted.SetBool("Joined_Instagram", value);
+    }
+
+    public static bool IsNewShopAvailable => Encrypted.GetBool("new_shop_available", true);
+
+    public static int RewardedAdWatched
+    {
+        get => Encrypted.GetInt("AdWatchCount");
+        set => Encrypted.SetInt("AdWatchCount", value);
+    }
+
+    public static int InterstitialAdShownCount
+    {
+        get => Encrypted.GetInt("InterstitialAdShownCount");
+        set => Encrypted.SetInt("InterstitialAdShownCount", value);
+    }
+
+    public static int InterstitialAdShownAtDay
+    {
+        get => Encrypted.GetInt("InterstitialAdShownAtDay");
+        set => Encrypted.SetInt("InterstitialAdShownAtDay", value);
+    }
+
+    public static int InterstitialAdShownAtLevel
+    {
+        get => Encrypted.GetInt("InterstitialAdShownAtLevel");
+        set => Encrypted.SetInt("InterstitialAdShownAtLevel", value);
+    }
+
+    public static int InGameRewardVideoShown
+    {
+        get => Encrypted.GetInt("InGameRewardVideoShown");
+        set => Encrypted.SetInt("InGameRewardVideoShown", value);
+    }
+
+    public static double AdLimitTime
+    {
+        get => Encrypted.GetDouble("AdLimitTime");
+        set => Encrypted.SetDouble("AdLimitTime", value);
+    }
+
+    public static bool IsClaimedGift(string giftId) => Encrypted.GetBool($"ClaimGift_{giftId}");
+
+    public static void ClaimedGift(string giftId) => Encrypted.SetBool($"ClaimGift_{giftId}", true);
+
+    public static int GetCountOfSeenLiveOpsPopup(string liveOpsId) => Plain.GetInt($"SeenLiveOpsPopup_{liveOpsId}");
+
+    public static void SetSeenLiveOpsPopup(string liveOpsId) =>
+        Plain.SetInt($"SeenLiveOpsPopup_{liveOpsId}", GetCountOfSeenLiveOpsPopup(liveOpsId) + 1);
+}

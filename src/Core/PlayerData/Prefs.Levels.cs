@@ -1,0 +1,146 @@
+namespace Quorvanta.Core.PlayerData;
+
+// Where the player stands in each language. Levels, maps and seasons count from 0.
+public static partial class Prefs
+{
+    public static int UnlockedLevel
+    {
+        get => GetMainLevel(CurrentLanguage);
+        set
+        {
+            Encrypted.SetInt(PerLanguage("unlocked_level"), value);
+            if (value > MaxUnlockedLevel)
+                MaxUnlockedLevel = value;
+        }
+    }
+
+    /// <summary>Over all languages.</summary>
+    public static int MaxUnlockedLevel
+    {
+        get => Encrypted.GetInt("max_unlocked_level");
+        set => Encrypted.SetInt("max_unlocked_level", value);
+    }
+
+    public static int LastPlayedLevel
+    {
+        get => Encrypted.GetInt(MovedInt("lastPlayedLevel"), UnlockedLevel);
+        set => Encrypted.SetInt(PerLanguage("lastPlayedLevel"), value);
+    }
+
+    /// <summary>A level that was asked for before its pack had arrived; -1 when there is none.</summary>
+    public static int PendingMainLevel
+    {
+        get => Encrypted.GetInt(PerLanguage("pendingMainLevel"), -1);
+        set
+        {
+            if (value < 0)
+                Encrypted.DeleteKey(PerLanguage("pendingMainLevel"));
+            else
+                Encrypted.SetInt(PerLanguage("pendingMainLevel"), value);
+        }
+    }
+
+    public static int UnlockedMap
+    {
+        get => Encrypted.GetInt(PerLanguage("unlocked_Map"));
+        set => Encrypted.SetInt(PerLanguage("unlocked_Map"), value);
+    }
+
+    public static int UnlockedSeason
+    {
+        get => Encrypted.GetInt(PerLanguage("unlocked_Season"));
+        set => Encrypted.SetInt(PerLanguage("unlocked_Season"), value);
+    }
+
+    /// <summary>Per language, like the progress from which the prize and the unlock are worked out.</summary>
+    public static bool ShouldHaveSeasonReward
+    {
+        get => Encrypted.GetBool(MovedBool("ShouldHaveSeasonReward"));
+        set => Encrypted.SetBool(MovedBool("ShouldHaveSeasonReward"), value);
+    }
+
+    public static string LatestLevelsInformation
+    {
+        get => Encrypted.GetString("latestLevelsInformation", DefaultData.GetDefaultLevelsInformation());
+        set => Encrypted.SetString("latestLevelsInformation", value);
+    }
+
+    public static string[] LevelProgress
+    {
+        get => Encrypted.GetStringArray(MovedStringArray("level_progress"));
+        set => Encrypted.SetStringArray(PerLanguage("level_progress"), value);
+    }
+
+    public static string LevelProgressToJson
+    {
+        get => Encrypted.HasKey(LevelProgressKey)
+            ? Encrypted.GetString(LevelProgressKey)
+            : new LevelProgress { Level = UnlockedLevel + 1 }.ToJson();
+        set => Encrypted.SetString(LevelProgressKey, value);
+    }
+
+    private static string LevelProgressKey => PerLanguage("LevelProgressToJson");
+
+    public static void ClearLevelProgress() => Encrypted.DeleteKey(LevelProgressKey);
+
+    /// <summary>The level in play is the newest one.</summary>
+    public static bool IsPlayerLastLevel() => GameState.CurrentLevel == UnlockedLevel;
+
+    public static bool IsGameFinished() => LevelsManager.Instance.GetLastLevelNumber() < UnlockedLevel;
+
+    /// <summary>Stores the map and season of the unlocked level, provided that the loaded packs have that level.</summary>
+    public static void Load_Level_Season_Map()
+    {
+        LevelsManager levels = LevelsManager.Instance;
+        if (!levels.MainLevelsReady || UnlockedLevel < 0 || IsGameFinished())
+            return;
+
+        UnlockedSeason = levels.GetSeasonOfThisLevel(UnlockedLevel);
+        UnlockedMap = levels.GetMapOfThisLevel(UnlockedLevel);
+    }
+
+    public static int GetMainLevel(string language) => Encrypted.GetInt($"unlocked_level_{language}");
+
+    /// <summary>Takes one level for each language, in the order of <see cref="Languages"/>.</summary>
+    public static void SetLevelsBaseOnLanguage(IReadOnlyList<int> levels)
+    {
+        for (int i = 0; i < levels.Count; i++)
+        {
+            if (i >= Languages.Count)
+            {
+                MyDebug.LogWarning($"GetLanguageByIndex returned null or empty. index: {i}, levels.Count: {levels.Count}");
+                continue;
+            }
+
+            Encrypted.SetInt($"unlocked_level_{Languages[i]}", levels[i]);
+            Encrypted.SetInt($"lastPlayedLevel_{Languages[i]}", levels[i]);
+        }
+    }
+
+    public static int ResolveStartupRequestedMainLevel(int lastPlayedLevel, int pendingMainLevel, int unlockedLevel) =>
+        Math.Clamp(Math.Max(lastPlayedLevel, pendingMainLevel), 0, Math.Max(unlockedLevel, 0));
+
+    public static int GetStartupRequestedMainLevel() => ResolveStartupRequestedMainLevel(LastPlayedLevel, PendingMainLevel, UnlockedLevel);
+
+    public static void PreservePendingMainLevel(int requestedLevel)
+    {
+        if (requestedLevel >= 0 && PendingMainLevel < requestedLevel)
+            PendingMainLevel = requestedLevel;
+    }
+
+    public static int GetLevelVersion(string name) => Encrypted.GetInt($"{name}_Version");
+
+    public static void SetLevelVersion(string name, int version) => Encrypted.SetInt($"{name}_Version", version);
+
+    public static bool IsThisChapterUnlocked(int mapNumber) =>
+        mapNumber == 0 || Encrypted.GetBool(PerLanguage($"UnLockAnimation_{mapNumber}"));
+
+    public static void SetChapterUnlock(int mapNumber, string? language = null) =>
+        Encrypted.SetBool($"UnLockAnimation_{mapNumber}_{language ?? CurrentLanguage}", true);
+
+    public static bool IsThisSeasonUnlocked(int mapNumber, int seasonNumber) =>
+        Encrypted.GetBool(PerLanguage($"UnLockAnimation_{mapNumber}_{seasonNumber}"));
+
+    public static void SetSeasonUnlock(int mapNumber, int seasonNumber, string? language = null) =>
+        Encrypted.SetBool($"UnLockAnimation_{mapNumber}_{seasonNumber}_{language ?? CurrentLanguage}", true);
+}

@@ -1,0 +1,112 @@
+namespace Quorvanta.Core.PlayerData;
+
+// What a level in play leaves behind: extra words, the order of the wheel, hints.
+public static partial class Prefs
+{
+    public static int ExtraProgress
+    {
+        get => Encrypted.GetInt(PerLanguage("extra_progress"));
+        set => Encrypted.SetInt(PerLanguage("extra_progress"), value);
+    }
+
+    public static int TotalExtraAdded
+    {
+        get => Encrypted.GetInt(PerLanguage("total_extra_added"));
+        set => Encrypted.SetInt(PerLanguage("total_extra_added"), value);
+    }
+
+    public static int ExtraTarget
+    {
+        get => Encrypted.GetInt(PerLanguage("extra_target"), 5);
+        set => Encrypted.SetInt(PerLanguage("extra_target"), value);
+    }
+
+    public static bool IsEligibleForLevelReward
+    {
+        get => Encrypted.GetBool("is_Eligible_For_Level_Reward");
+        set => Encrypted.SetBool("is_Eligible_For_Level_Reward", value);
+    }
+
+    public static int HighestReportedProgressionMilestone
+    {
+        get => Encrypted.GetInt("highest_reported_progression_milestone");
+        set => Encrypted.SetInt("highest_reported_progression_milestone", value);
+    }
+
+    public static float LevelTimeProgress
+    {
+        get => Encrypted.GetFloat("LevelTimeProgress");
+        set => Encrypted.SetFloat("LevelTimeProgress", value);
+    }
+
+    public static bool CompletedLevel
+    {
+        get => Plain.GetBool("CompletedLevel");
+        set => Plain.SetBool("CompletedLevel", value);
+    }
+
+    public static int HintsUsed
+    {
+        get => Encrypted.GetInt("HintClicked");
+        set => Encrypted.SetInt("HintClicked", value);
+    }
+
+    public static int FreeRewardHint
+    {
+        get => Encrypted.GetInt("FreeRewardHint", 3);
+        set => Encrypted.SetInt("FreeRewardHint", value);
+    }
+
+    public static string LastTimeUseRvHint
+    {
+        get => Encrypted.GetString("LastTimeUseRewardVideoHint", "2020/1/1");
+        set => Encrypted.SetString("LastTimeUseRewardVideoHint", value);
+    }
+
+    public static int NumberOfRvHintsUsedToday
+    {
+        get => Encrypted.GetInt("NumberOfRvHintsUsedToday");
+        set => Encrypted.SetInt("NumberOfRvHintsUsedToday", value);
+    }
+
+    public static int LastLevelUseRvHint
+    {
+        get => Encrypted.GetInt("LastLevelUseRvHint");
+        set => Encrypted.SetInt("LastLevelUseRvHint", value);
+    }
+
+    public static bool IsPlayedGame() => Encrypted.GetBool("played_game");
+
+    public static void SetPlayedGame() => Encrypted.SetBool("played_game", true);
+
+    public static IEnumerable<int> GetPanWordIndexes(int level) => Plain.GetString(PanWordIndexesKey(level)).BuildListFromString<int>('|');
+
+    public static void SetPanWordIndexes(int level, IEnumerable<int> indexes) =>
+        Plain.SetString(PanWordIndexesKey(level), indexes.BuildStringFromCollection('|'));
+
+    public static IEnumerable<int> GetChallengePanWordIndexes() => Plain.GetString(PanWordIndexesKey("dc")).BuildListFromString<int>('|');
+
+    public static void SetChallengePanWordIndexes(IEnumerable<int> indexes) =>
+        Plain.SetString(PanWordIndexesKey("dc"), indexes.BuildStringFromCollection('|'));
+
+    /// <summary>Every extra word ever found in the language.</summary>
+    public static string[] GetExtraWords(string language) => Encrypted.GetStringArray($"extra_words_{language}");
+
+    public static void SetExtraWords(IReadOnlyList<string> words, string language) =>
+        Encrypted.SetStringArray($"extra_words_{language}", words);
+
+    public static string[] GetExtraWords(string language, int level) => Encrypted.GetStringArray($"extra_words_{level}_{language}");
+
+    public static void SetExtraWords(IReadOnlyList<string> words, string language, int level)
+    {
+        Encrypted.SetStringArray($"extra_words_{level}_{language}", words);
+        SetExtraWords([.. GetExtraWords(language).Union(words)], language);
+    }
+
+    public static string[] GetExtraWordsOfDailyChallenge(string date) => Encrypted.GetStringArray(PerLanguage($"extra_words_0_0_{date}"));
+
+    public static void SetExtraWordsOfDailyChallenge(string date, IReadOnlyList<string> words) =>
+        Encrypted.SetStringArray(PerLanguage($"extra_words_0_0_{date}"), words);
+
+    private static string PanWordIndexesKey(object level) => PerLanguage($"pan_word_indexes_v2_{level}");
+}

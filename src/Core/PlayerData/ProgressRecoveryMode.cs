@@ -1,0 +1,8 @@
+namespace Quorvanta.Core.PlayerData;
+
+public enum ProgressRecoveryMode
+{
+    Standard,
+    AccountSwitch,
+    MandatoryStartup,
+}

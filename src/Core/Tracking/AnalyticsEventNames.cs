@@ -1,0 +1,58 @@
+namespace Quorvanta.Core.Tracking;
+
+public static class AnalyticsEventNames
+{
+    public const string ScreenOpened = "screen_opened";
+    public const string PopupOpened = "popup_opened";
+    public const string PopupResponded = "popup_responded";
+    public const string TabSelected = "tab_selected";
+    public const string LanguageSelected = "language_selected";
+    public const string FeedbackSubmitted = "feedback_submitted";
+    public const string InviteShared = "invite_shared";
+    public const string ReferralSubmitted = "referral_submitted";
+    public const string RateUsResponded = "rateus_responded";
+    public const string SpinnerSpun = "spinner_spun";
+    public const string SpinnerClaimed = "spinner_claimed";
+    public const string DailyShopRewardClaimed = "dailyshop_reward_claimed";
+    public const string TutorialStarted = "tutorial_started";
+    public const string TutorialCompleted = "tutorial_completed";
+    public const string LiveOpsShown = "liveops_shown";
+    public const string LiveOpsClicked = "liveops_clicked";
+    public const string NotificationReceived = "notification_received";
+    public const string NotificationOpened = "notification_opened";
+    public const string DeepLinkOpened = "deeplink_opened";
+    public const string ErrorLogged = "error_logged";
+    public const string HintUsed = "hint_used";
+    public const string ShuffleUsed = "shuffle_used";
+    public const string MonthlyChallengeCalendarOpened = "monthly_challenge_calendar_opened";
+    public const string MonthlyChallengeDaySelected = "monthly_challenge_day_selected";
+    public const string MonthlyChallengeAttemptStarted = "monthly_challenge_attempt_started";
+    public const string MonthlyChallengeAttemptStartFailed = "monthly_challenge_attempt_start_failed";
+    public const string MonthlyChallengeRetrySelected = "monthly_challenge_retry_selected";
+    public const string MonthlyChallengeRewardGranted = "monthly_challenge_reward_granted";
+    public const string ProgressionStarted = "progression_started";
+    public const string ProgressionCompleted = "progression_completed";
+    public const string ProgressionAbandoned = "progression_abandoned";
+    public const string ProgressionUnlocked = "progression_unlocked";
+    public const string ProgressionMilestoneReached = "progression_milestone_reached";
+    public const string AdRequested = "ad_requested";
+    public const string AdLoaded = "ad_loaded";
+    public const string AdShown = "ad_shown";
+    public const string AdRevenuePaid = "ad_revenue_paid";
+    public const string AdFailed = "ad_failed";
+    public const string AdRewarded = "ad_rewarded";
+    public const string AdClicked = "ad_clicked";
+    public const string OfferShown = "offer_shown";
+    public const string OfferClicked = "offer_clicked";
+    public const string EconomySource = "economy_source";
+    public const string EconomySink = "economy_sink";
+    public const string RemoteConfigActivated = "remote_config_activated";
+    public const string RemoteConfigSyncFailed = "remote_config_sync_failed";
+    public const string ExperimentAssigned = "experiment_assigned";
+    public const string SessionStarted = "session_started";
+    public const string SessionEnded = "session_ended";
+    public const string ApplicationBackground = "application_background";
+    public const string ApplicationForeground = "application_foreground";
+    public const string AnalyticsHealth = "analytics_health";
+    public const string TutorialStep = "tutorial_step";
+}

@@ -1,0 +1,7 @@
+namespace Quorvanta.Core.Utilities;
+
+public enum AndroidIntentAction
+{
+    View,
+    Edit,
+}

@@ -1,0 +1,101 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.RegularExpressions;
+using Quorvanta.Engine.Net;
+using Quorvanta.Engine.Storage;
+using SkiaSharp;
+
+namespace Quorvanta.Core.Utilities;
+
+/// <summary>Downloaded pictures, kept on the device under the last segment of their address. Nothing expires.</summary>
+public static partial class ImageCache
+{
+    private const string FolderName = "images";
+
+    private static readonly TimeSpan Timeout = TimeSpan.FromMinutes(1);
+
+    /// <summary>Null when there is no picture to be had. The caller disposes it. A cached one comes within the call.</summary>
+    public static async Task<SKImage?> LoadAsync(string? url, bool useCache, CancellationToken cancel = default)
+    {
+        if (GetLocalPath(url) is not { } path)
+            return null;
+        if (useCache && TryLoadFromLocal(path) is { } cached)
+            return cached;
+
+        HttpResult answer = await App.Current.Http.GetAsync(url!, Timeout, cancel);
+        if (!answer.IsSuccess)
+        {
+            MyDebug.Verbose($"Image download failed. Error: {answer.Error}, URL: {url}");
+            return null;
+        }
+
+        SKImage? picture = Decode(answer.Body);
+        if (useCache && picture is not null)
+            TrySaveToCache(path, answer.Body);
+        return picture;
+    }
+
+    /// <summary>Makes sure that the file is on the device.</summary>
+    public static async Task<bool> CacheAsync(string? url, CancellationToken cancel = default)
+    {
+        if (GetLocalPath(url) is not { } path)
+            return false;
+        if (File.Exists(path))
+            return true;
+
+        HttpResult answer = await App.Current.Http.GetAsync(url!, Timeout, cancel);
+        if (!answer.IsSuccess)
+            MyDebug.Verbose($"Image cache download failed. Error: {answer.Error}, URL: {url}");
+        return answer.IsSuccess && TrySaveToCache(path, answer.Body);
+    }
+
+    public static bool Exists(string? url) => File.Exists(GetLocalPath(url));
+
+    public static bool Remove(string? url) =>
+        GetLocalPath(url) is { } path && File.Exists(path) && TryOnFile(path, "remove image cache", () => File.Delete(path));
+
+    /// <summary>Null for a blank or malformed address.</summary>
+    public static string? GetLocalPath(string? url)
+    {
+        if (!Uri.TryCreate(url, UriKind.Absolute, out Uri? address))
+            return null;
+
+        string name = Uri.UnescapeDataString(address.AbsolutePath).Split('/')[^1];
+        if (!SafeName.IsMatch(name))
+            name = BitConverter.ToInt32(SHA256.HashData(Encoding.UTF8.GetBytes(string.IsNullOrWhiteSpace(name) ? url : name))).ToString();
+        return Path.Combine(App.Current.DataFolder, FolderName, name);
+    }
+
+    // The address comes from outside: no dots alone, no separators, none of Windows's device names, not too long for a file.
+    [GeneratedRegex(@"^(?!(con|prn|aux|nul|com\d|lpt\d)\b)\w([\w\-. ]{0,78}\w)?\z", RegexOptions.IgnoreCase)]
+    private static partial Regex SafeName { get; }
+
+    private static SKImage? TryLoadFromLocal(string path)
+    {
+        byte[] bytes = [];
+        return File.Exists(path) && TryOnFile(path, "load cached image", () => bytes = File.ReadAllBytes(path)) ? Decode(bytes) : null;
+    }
+
+    private static bool TrySaveToCache(string path, byte[] bytes) =>
+        bytes.Length > 0 && TryOnFile(path, "save image cache", () => AtomicFile.Write(path, bytes));
+
+    private static SKImage? Decode(byte[] bytes)
+    {
+        using SKImage? encoded = bytes.Length > 0 ? SKImage.FromEncodedData(bytes) : null;
+        return encoded?.ToRasterImage(ensurePixelData: true);
+    }
+
+    private static bool TryOnFile(string path, string purpose, Action work)
+    {
+        try
+        {
+            work();
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            MyDebug.Verbose($"Failed to {purpose}. Path: {path}, Exception: {e}");
+            return false;
+        }
+    }
+}

@@ -1,0 +1,29 @@
+using System.Globalization;
+
+namespace Quorvanta.Core.Utilities;
+
+public static class StringExtension
+{
+    public static string GetLast(this string text, int tailLength) => text.Length > tailLength ? text[^tailLength..] : text;
+
+    /// <summary>The dots stand on the left in either direction of writing.</summary>
+    public static string TruncateLongStringWith3Dots(this string value, int maxChars) =>
+        value.Length <= maxChars ? value
+        : LanguageHandler.IsCurrentLanguageRtl ? $"{value[..(maxChars - 3)]} ..."
+        : $"... {value[..(maxChars - 3)]}";
+
+    public static string BuildStringFromCollection<T>(this IEnumerable<T> collection, char separator) => string.Join(separator, collection);
+
+    public static List<T> BuildListFromString<T>(this string? text, char separator)
+        where T : IParsable<T>
+    {
+        string[] pieces = (text ?? "").Split(separator, StringSplitOptions.RemoveEmptyEntries);
+        return [.. pieces.Select(piece => T.Parse(piece, CultureInfo.InvariantCulture))];
+    }
+
+    public static bool ParseBoolFromString(this string? text) => bool.TryParse(text, out bool value) && value;
+
+    /// <summary>Turns Persian digits into ASCII ones. Arabic-Indic digits stay.</summary>
+    public static string PersianToEnglish(this string text) =>
+        string.Concat(text.Select(c => c is >= '۰' and <= '۹' ? (char)(c - '۰' + '0') : c));
+}

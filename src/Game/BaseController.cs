@@ -1,0 +1,98 @@
+using Quorvanta.Game.Account;
+using Quorvanta.Game.Ads;
+
+namespace Quorvanta.Game;
+
+/// <summary>What the home screen and the play screens share. A subclass that overrides a step calls the base's too.</summary>
+public abstract class BaseController : Component
+{
+    public enum SceneType { Intro, Home, Main, Map, DailyStrike, DailyChallenge }
+
+    protected IUiManager UiManager { get; private set; } = null!;
+
+    protected AdManager AdManager { get; private set; } = null!;
+
+    protected IFlowDirector FlowDirector { get; private set; } = null!;
+
+    protected IFlowSetter FlowSetter { get; private set; } = null!;
+
+    public void Construct(IUiManager uiManager, AdManager adManager, IFlowDirector flowDirector, IFlowSetter flowSetter) =>
+        (UiManager, AdManager, FlowDirector, FlowSetter) = (uiManager, adManager, flowDirector, flowSetter);
+
+    /// <summary>Offers to restore the progress that the player's account holds, at the next visit to the home screen.</summary>
+    public void ManagePlayerStat(LevelToRetrieveModel levelToRetrieve)
+    {
+        int language = LanguageHandler.SupportedLanguages.ToList().IndexOf(LanguageHandler.CurrentLanguage);
+        if (UiManager.CurrentMain == "Main" || language < 0 || language >= levelToRetrieve.Levels.Count)
+            return;
+        if (levelToRetrieve.ForceSync || (!Prefs.IsDenyToLoadLevel() && GameState.UnlockedLevel < levelToRetrieve.Levels[language]))
+            FlowSetter.SetLoadLevel(levelToRetrieve);
+    }
+
+    protected override void OnCreated() => TimeController.ReadAndSaveCurrentTimeFromInternet();
+
+    protected override void OnEnabled()
+    {
+        PlayFabController.OnPlayerLevelRecieved += ManagePlayerStat;
+        AdManager.OnRewardedAdShown += ShownRewardedVideo;
+    }
+
+    protected override void OnStart() => App.Current.Store.Save();
+
+    protected override void OnDisabled()
+    {
+        PlayFabController.OnPlayerLevelRecieved -= ManagePlayerStat;
+        AdManager.OnRewardedAdShown -= ShownRewardedVideo;
+    }
+
+    protected override void OnApplicationPause(bool paused)
+    {
+        App.Current.Store.Save();
+        if (!paused)
+            TimeController.ReadAndSaveCurrentTimeFromInternet();
+    }
+
+    protected override void OnApplicationFocus(bool focused)
+    {
+        if (focused)
+            RunWhileEnabled(CheckFullBannerAsync);
+    }
+
+    protected override void OnApplicationQuit() => Prefs.RemoteMessageToken = "";
+
+    private static void ShownRewardedVideo() => App.Shared<BannerState>().IsBackFromRewardedVideo = true;
+
+    private async Task CheckFullBannerAsync(CancellationToken disabled)
+    {
+        await Wait.Frames(2, disabled);
+        if (CanShowFullBannerAd())
+            UiManager.ShowPanel("FullBannerAd", ShowOrder.OVERRIDE_CURRENT).Forget();
+        App.Shared<BannerState>().IsBackFromRewardedVideo = false;
+    }
+
+    private bool CanShowFullBannerAd()
+    {
+        if (App.Shared<BannerState>().IsBackFromRewardedVideo || AdManager.IsRemovedAds || AdManager.SeeingFullBanner)
+            return false;
+
+        DateTime now = TimeController.GetCurrentTime(DateTimeKind.Local);
+        try
+        {
+            return AdManager.FullBannerAdHandler is { } slot && slot.IsReady()
+                && GameState.MaxUnlockedLevel >= RemoteConfigController.Instance.AdsConfig?.LevelToShowRemoteAd
+                && (now - new DateTime(Prefs.LastSeenFullBannerAd)).TotalHours > slot.GapHoursBetweenAds;
+        }
+        catch (ArgumentOutOfRangeException e)
+        {
+            // The stored time is no time at all: the next chance comes one gap from now.
+            Prefs.LastSeenFullBannerAd = now.Ticks;
+            MyDebug.LogError($"Could not evaluate full banner availability: {e}");
+            return false;
+        }
+    }
+
+    private sealed class BannerState
+    {
+        public bool IsBackFromRewardedVideo { get; set; }
+    }
+}

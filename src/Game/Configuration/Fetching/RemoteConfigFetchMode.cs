@@ -1,7 +1,0 @@
-namespace Quorvanta.Game.Configuration;
-
-internal enum RemoteConfigFetchMode
-{
-    ApplyImmediately,
-    StageForNextLaunch,
-}

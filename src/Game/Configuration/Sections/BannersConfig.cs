@@ -1,9 +1,0 @@
-namespace Quorvanta.Game.Configuration;
-
-/// <summary>The house banners.</summary>
-public sealed record BannersConfig
-{
-    public BannerAdConfig? Mini { get; set; }
-    public BannerAdConfig? Menu { get; set; }
-    public BannerAdConfig? FullBanner { get; set; }
-}

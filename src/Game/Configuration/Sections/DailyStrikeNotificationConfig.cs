@@ -1,7 +1,0 @@
-namespace Quorvanta.Game.Configuration;
-
-public sealed record DailyStrikeNotificationConfig : BaseNotificationConfig
-{
-    public string Time { get; set; } = "";
-    public string TimeFormat { get; set; } = "";
-}

@@ -1,6 +1,0 @@
-namespace Quorvanta.Game.Configuration;
-
-public sealed record HomeSceneConfig
-{
-    public LanguagesConfig Languages { get; set; } = new();
-}

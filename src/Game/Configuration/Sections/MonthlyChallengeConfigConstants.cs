@@ -1,6 +1,0 @@
-namespace Quorvanta.Game.Configuration;
-
-public static class MonthlyChallengeConfigConstants
-{
-    public const int UnspecifiedUtcOffsetMinutes = int.MinValue;
-}

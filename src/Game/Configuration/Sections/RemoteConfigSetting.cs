@@ -1,7 +1,0 @@
-namespace Quorvanta.Game.Configuration;
-
-public sealed record RemoteConfigSetting
-{
-    public int GeneratedURLFailureCountLimit { get; set; } = -1;
-    public int DCButtonRetryAttempts { get; set; } = 3;
-}

@@ -1,7 +1,0 @@
-namespace Quorvanta.Game.Configuration;
-
-public sealed record SettingButtonConfig
-{
-    public bool Enable { get; set; }
-    public string Url { get; set; } = "";
-}

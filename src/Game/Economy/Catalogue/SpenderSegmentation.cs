@@ -1,7 +1,0 @@
-namespace Quorvanta.Game.Economy.Catalogue;
-
-/// <summary>The configuration section "SpenderSegmentation": the segments, from the least bought coins to the most.</summary>
-public sealed class SpenderSegmentation
-{
-    public List<SpenderPurchasedCoin>? SpendersPurchasedCoins { get; set; } = [];
-}

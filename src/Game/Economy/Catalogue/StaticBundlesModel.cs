@@ -1,7 +1,0 @@
-namespace Quorvanta.Game.Economy.Catalogue;
-
-/// <summary>The configuration section "StaticBundles".</summary>
-public sealed class StaticBundlesModel : ShopBundlesModel
-{
-    public List<GiftModel>? Gifts { get; set; } = [];
-}

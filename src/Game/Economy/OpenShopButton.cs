@@ -1,0 +1,36 @@
+using Quorvanta.Game.Economy.Store;
+
+namespace Quorvanta.Game.Economy;
+
+/// <summary>On "Home" and "Gameplay" it also points out free coins and offers.</summary>
+public sealed class OpenShopButton() : OnlinePanelButton("Shop")
+{
+    private IPlayerMonetizationService _monetization = null!;
+
+    public SceneObject? FreeCoinReminder { get; init; }
+
+    public void Construct(IPlayerMonetizationService monetization) => _monetization = monetization;
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        _monetization.OnAvailableSegmentationOffer += RefreshSigns;
+        _monetization.OnUnavailableSegmentationOffer += RefreshSigns;
+    }
+
+    protected override void OnDisabled()
+    {
+        _monetization.OnAvailableSegmentationOffer -= RefreshSigns;
+        _monetization.OnUnavailableSegmentationOffer -= RefreshSigns;
+    }
+
+    protected override void RefreshSigns()
+    {
+        RemoteConfigController config = RemoteConfigController.Instance;
+        bool advertises = ParentView is "Home" or "Gameplay";
+        FreeCoinReminder?.SetActive(
+            advertises && IsOnline && config.ShopConfig?.CoinItems?.Exists(item => item.IsActiveFreeItem()) == true);
+        SetAttention(advertises && (config.OccasionalBundles.Items?.Exists(item => item.IsValid()) == true
+            || config.SegmentBundles.Items?.Exists(item => item.IsValid(_monetization.PlayerSegment())) == true));
+    }
+}

@@ -1,7 +1,0 @@
-namespace Quorvanta.Game.Flow;
-
-/// <summary>What the view "BundlePopup" is told before it is shown.</summary>
-public interface ILiveOpsBundlePopup
-{
-    Task Initialize(LiveOpsModel liveOps);
-}

@@ -1,8 +1,0 @@
-namespace Quorvanta.Game.Flow;
-
-public enum LiveOpsType
-{
-    /// <summary>Opens the view named by <see cref="LiveOpsModel.PanelName"/>.</summary>
-    Basic,
-    Bundle,
-}

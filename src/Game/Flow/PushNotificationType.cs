@@ -1,8 +1,0 @@
-namespace Quorvanta.Game.Flow;
-
-public enum PushNotificationType
-{
-    Prize,
-    OpenUrl,
-    Invite,
-}

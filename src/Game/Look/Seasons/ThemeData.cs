@@ -1,8 +1,0 @@
-namespace Quorvanta.Game.Look;
-
-/// <summary>What a season brings to the home screen.</summary>
-public sealed record ThemeData(ThemeType ThemeType)
-{
-    /// <summary>A name in content/pictures.</summary>
-    public string HomeBackground => Tokens.Of(ThemeType).HomePicture;
-}

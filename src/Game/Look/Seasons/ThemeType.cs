@@ -1,9 +1,0 @@
-namespace Quorvanta.Game.Look;
-
-public enum ThemeType
-{
-    Spring,
-    Summer,
-    Fall,
-    Winter,
-}

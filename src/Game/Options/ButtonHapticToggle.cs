@@ -1,0 +1,10 @@
+namespace Quorvanta.Game.Options;
+
+public sealed class ButtonHapticToggle : SettingToggle
+{
+    protected override bool Setting
+    {
+        get => HapticController.IsEnabled;
+        set => HapticController.SetEnable(value);
+    }
+}

@@ -1,3 +1,0 @@
-namespace Quorvanta.Game.Play.Ending;
-
-public enum SeasonRewardVisualState { InProgress, RewardReady, RewardClaimed }

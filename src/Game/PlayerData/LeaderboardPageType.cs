@@ -1,9 +1,0 @@
-namespace Quorvanta.Game.PlayerData;
-
-public enum LeaderboardPageType
-{
-    None,
-    TopPlayers,
-    WeekTopPlayers,
-    DailyChallenge,
-}

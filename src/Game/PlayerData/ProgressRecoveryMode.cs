@@ -1,8 +1,0 @@
-namespace Quorvanta.Game.PlayerData;
-
-public enum ProgressRecoveryMode
-{
-    Standard,
-    AccountSwitch,
-    MandatoryStartup,
-}

@@ -1,0 +1,3 @@
+namespace Quorvanta.Game.Rewards;
+
+public enum SeasonRewardVisualState { InProgress, RewardReady, RewardClaimed }

@@ -1,3 +1,0 @@
-namespace Quorvanta.Game.Shell;
-
-public sealed class SettingButton() : ButtonOpenPanel("Settings");

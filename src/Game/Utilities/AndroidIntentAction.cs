@@ -1,7 +1,0 @@
-namespace Quorvanta.Game.Utilities;
-
-public enum AndroidIntentAction
-{
-    View,
-    Edit,
-}

@@ -1,0 +1,3 @@
+namespace Quorvanta.Shell;
+
+public sealed class SettingButton() : ButtonOpenPanel("Settings");

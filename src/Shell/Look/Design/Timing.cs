@@ -1,0 +1,3 @@
+namespace Quorvanta.Shell.Look;
+
+public readonly record struct Timing(float Seconds, Ease Ease);

@@ -1,0 +1,9 @@
+namespace Quorvanta.Shell.Look;
+
+public enum ThemeType
+{
+    Spring,
+    Summer,
+    Fall,
+    Winter,
+}

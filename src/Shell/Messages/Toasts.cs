@@ -1,0 +1,25 @@
+namespace Quorvanta.Shell;
+
+/// <summary>Shows a notice that is in the player's language already. The tasks end once the toast has been asked for.</summary>
+public static class Toasts
+{
+    extension(IUiManager uiManager)
+    {
+        public Task ShowErrorToast(string error, ShowOrder showOrder = ShowOrder.OVERRIDE_CURRENT) =>
+            ShowAsync(uiManager, toast => toast.ShowErrorMessage(error), showOrder);
+
+        /// <summary>Good news, on green.</summary>
+        public Task ShowAlertToast(string alert, ShowOrder showOrder = ShowOrder.OVERRIDE_CURRENT) =>
+            ShowAsync(uiManager, toast => toast.ShowAlertMessage(alert), showOrder);
+    }
+
+    // The text comes first, so that a toast never appears with that of the one before.
+    private static async Task ShowAsync(IUiManager uiManager, Action<ErrorToast> write, ShowOrder showOrder)
+    {
+        if (await uiManager.GetView("ErrorToast") is not { } view)
+            return;
+
+        write(view.Object.Get<ErrorToast>());
+        uiManager.ShowPanel(view.ViewName, showOrder).Forget();
+    }
+}

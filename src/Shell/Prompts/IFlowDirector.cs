@@ -1,0 +1,19 @@
+namespace Quorvanta.Shell;
+
+/// <summary>Decides at each gate whether the player sees a prompt, and which one: never more than one per pass.</summary>
+public interface IFlowDirector
+{
+    void SetGate(GateState gate);
+
+    /// <summary>On the home screen, shows a waiting notification prize or push prompt now.</summary>
+    void TryShowPendingNotification();
+
+    /// <summary>On the home screen, shows a waiting progress recovery or forced gift now.</summary>
+    void TryShowPendingRequiredFlow();
+
+    /// <summary>During a level, shows the flow if it is due; true when its view is on its way.</summary>
+    bool ReportFlow(string flowId);
+
+    /// <summary>Like <see cref="ReportFlow(string)"/>, then lifts the element that the flow points at above its view.</summary>
+    Task ReportFlow(string flowId, IFlowLayer flowLayer);
+}

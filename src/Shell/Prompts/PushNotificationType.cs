@@ -1,0 +1,8 @@
+namespace Quorvanta.Shell;
+
+public enum PushNotificationType
+{
+    Prize,
+    OpenUrl,
+    Invite,
+}

@@ -1,0 +1,64 @@
+namespace Quorvanta.Shell;
+
+/// <summary>
+/// Owns every screen and popup. Views are asked for by their name in the catalogue and built on first use;
+/// an unknown name answers null. <c>immediately</c> skips the view's animation.
+/// </summary>
+public interface IUiManager
+{
+    /// <summary>True until the last panel has finished hiding.</summary>
+    bool IsPanelShowing { get; }
+
+    /// <summary>The name of the current main view, or "".</summary>
+    string CurrentMain { get; }
+
+    /// <summary>Runs when the last panel has closed and none waits.</summary>
+    Action? OnPanelsHide { get; set; }
+
+    UiView? CurrentPanelView { get; }
+
+    UiView? CurrentMainView { get; }
+
+    UiView? CurrentContentView { get; }
+
+    /// <summary>Loads the templates that a player of this level will soon need.</summary>
+    Task PreloadViews();
+
+    Task PreloadView(string viewName);
+
+    /// <summary>False while a placeholder stands in for the view.</summary>
+    bool IsBuilt(string viewName);
+
+    /// <summary>Gives the view without showing it, so that it can be filled in first.</summary>
+    Task<UiView?> GetView(string viewName);
+
+    /// <summary>Answers null when the panel was queued or refused.</summary>
+    Task<UiView?> ShowPanel(string viewName, ShowOrder showOrder, bool immediately = false);
+
+    /// <summary>
+    /// <paramref name="onHidden"/> runs once, when the panel is next hidden; never when the request is refused or dropped from the queue.
+    /// </summary>
+    Task<UiView?> ShowPanel(string viewName, ShowOrder showOrder, Action? onHidden, bool immediately = false);
+
+    Task<UiView?> ShowMain(string viewName, bool reloadIfShown = true, bool hideAllViews = true, bool immediately = true);
+
+    Task<UiView?> ShowContent(string contentName, bool immediately = false);
+
+    void HideViewPanel(string viewName, bool immediately = false);
+
+    void HideCurrentPanel(bool immediately = true);
+
+    void HideCurrentContent(bool immediately = false);
+
+    /// <summary>Closes every panel at once and forgets those that wait. Main and content views stay.</summary>
+    void HideAllViews();
+
+    /// <summary>Destroys the view; the next request builds it anew. A panel that waits on the stack is spared.</summary>
+    void DestroyView(string viewName);
+
+    /// <summary>Like <see cref="DestroyView"/>, and lets go of its preloaded template too.</summary>
+    void UnloadView(string viewName);
+
+    /// <summary>Destroys every view and starts over, as after a change of language.</summary>
+    void RestartUI(string startView = "SplashScreen");
+}

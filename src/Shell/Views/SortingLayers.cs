@@ -1,0 +1,10 @@
+namespace Quorvanta.Shell;
+
+/// <summary>The layers of <see cref="Sorting"/>, from the back to the front. The scenery lies behind all of them.</summary>
+public static class SortingLayers
+{
+    public const int Main = 1;
+    public const int Content = 2;
+    public const int Panel = 3;
+    public const int Effects = 4;
+}

@@ -1,0 +1,26 @@
+using R3;
+
+namespace Quorvanta.Shell;
+
+/// <summary>A popup. Nothing behind it hears the player, unless it clears <see cref="SceneObject.IsModal"/>, as a toast does.</summary>
+public sealed class UiPanel() : UiView(SortingLayers.Panel), IKeyTarget
+{
+    /// <summary>What Escape presses. Without one, or while it is switched off, the panel wants an answer and stays.</summary>
+    public Button? BackButton { get; set; }
+
+    public bool OnKey(KeyPress press)
+    {
+        if (press.Key != Key.Escape || BackButton is null)
+            return false;
+        BackButton.Click();
+        return true;
+    }
+
+    protected override void Build()
+    {
+        Object.IsModal = true;
+
+        // A closing panel is still on screen for a moment; the second half of a double tap must not reach its buttons.
+        OnStateChanged.Subscribe(_ => Object.Interactable = IsOpen);
+    }
+}

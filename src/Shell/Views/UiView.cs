@@ -1,0 +1,121 @@
+using R3;
+
+namespace Quorvanta.Shell;
+
+/// <summary>The life of a screen or popup. Its own component sits on the same object and follows <see cref="OnStateChanged"/>.</summary>
+public abstract class UiView(int sortingLayer) : Component
+{
+    private readonly ReactiveProperty<DisplayableLayoutStateEnum> _state = new();
+
+    /// <summary>Raised after every observer has heard of it, since the manager may answer by showing the view again.</summary>
+    internal event Action<UiView>? BecameHidden;
+
+    public string ViewName { get; internal set; } = "";
+
+    /// <summary>Pushed aside by another panel, and due to come back.</summary>
+    public bool IsStacked { get; internal set; }
+
+    public DisplayableLayoutStateEnum State => _state.Value;
+
+    /// <summary>Gives the current state at once, then every change.</summary>
+    public ReadOnlyReactiveProperty<DisplayableLayoutStateEnum> OnStateChanged => _state;
+
+    /// <summary>Showing or shown.</summary>
+    public bool IsOpen => State is DisplayableLayoutStateEnum.Showing or DisplayableLayoutStateEnum.Shown;
+
+    public UiAnimation UiAnimation => Object.Get<UiAnimation>();
+
+    public int SortingLayer => sortingLayer;
+
+    public int SortingOrder
+    {
+        get => Object.Sorting?.Order ?? -1;
+        internal set => Object.Sorting = new Sorting(sortingLayer, value);
+    }
+
+    /// <summary>Calls back each time the view enters the state, for as long as the view lives.</summary>
+    public void When(DisplayableLayoutStateEnum state, Action callback) =>
+        _state.Where(entered => entered == state).Subscribe(_ => callback()).RegisterTo(WhileAlive);
+
+    public void Show()
+    {
+        if (BeginShowing())
+            UiAnimation.Show(() => _state.Value = DisplayableLayoutStateEnum.Shown);
+    }
+
+    public void ShowImmediately()
+    {
+        if (BeginShowing())
+            _state.Value = DisplayableLayoutStateEnum.Shown;
+    }
+
+    public void Hide()
+    {
+        IsStacked = false;
+        PlayHide();
+    }
+
+    public void HideImmediately()
+    {
+        IsStacked = false;
+        if (Enter(DisplayableLayoutStateEnum.Hiding))
+            FinishHiding();
+    }
+
+    internal void Show(bool immediately)
+    {
+        if (immediately)
+            ShowImmediately();
+        else
+            Show();
+    }
+
+    internal void Hide(bool immediately)
+    {
+        if (immediately)
+            HideImmediately();
+        else
+            Hide();
+    }
+
+    /// <summary>The flag is up before anyone hears of the hide, however short it is.</summary>
+    internal void StepAside()
+    {
+        IsStacked = true;
+        PlayHide();
+    }
+
+    private bool BeginShowing()
+    {
+        if (Object.IsDestroyed)
+            return false;
+        UiAnimation.Settle();
+        Object.SetActive(true);
+        return Enter(DisplayableLayoutStateEnum.Showing);
+    }
+
+    private void PlayHide()
+    {
+        // Asking again must not put off the end of a hide that is under way.
+        if (State is DisplayableLayoutStateEnum.Hiding or DisplayableLayoutStateEnum.Hidden || !Enter(DisplayableLayoutStateEnum.Hiding))
+            return;
+        if (Object.ActiveInHierarchy)
+            UiAnimation.Hide(FinishHiding);
+        else
+            FinishHiding();
+    }
+
+    private void FinishHiding()
+    {
+        Object.SetActive(false);
+        if (Enter(DisplayableLayoutStateEnum.Hidden))
+            BecameHidden?.Invoke(this);
+    }
+
+    /// <summary>False when an observer has sent the view elsewhere meanwhile, as a tutorial does that has been seen before.</summary>
+    private bool Enter(DisplayableLayoutStateEnum state)
+    {
+        _state.Value = state;
+        return State == state && !Object.IsDestroyed;
+    }
+}
