@@ -23,7 +23,7 @@ public abstract class BaseController : Component
     public void ManagePlayerStat(LevelToRetrieveModel levelToRetrieve)
     {
         int language = LanguageHandler.SupportedLanguages.ToList().IndexOf(LanguageHandler.CurrentLanguage);
-        if (UiManager.CurrentMain == "Main" || language < 0 || language >= levelToRetrieve.Levels.Count)
+        if (UiManager.CurrentMain == ViewNames.Main || language < 0 || language >= levelToRetrieve.Levels.Count)
             return;
         if (levelToRetrieve.ForceSync || (!Prefs.IsDenyToLoadLevel() && GameState.UnlockedLevel < levelToRetrieve.Levels[language]))
             FlowSetter.SetLoadLevel(levelToRetrieve);
@@ -66,7 +66,7 @@ public abstract class BaseController : Component
     {
         await Wait.Frames(2, disabled);
         if (CanShowFullBannerAd())
-            UiManager.ShowPanel("FullBannerAd", ShowOrder.OVERRIDE_CURRENT).Forget();
+            UiManager.ShowPanel(ViewNames.FullBannerAd, ShowOrder.OVERRIDE_CURRENT).Forget();
         App.Shared<BannerState>().IsBackFromRewardedVideo = false;
     }
 

@@ -158,7 +158,7 @@ public sealed partial class HeadlessGame : IDisposable
     }
 
     private void PassSplash() =>
-        AdvanceUntil(() => App.Services is not null && Get<IUiManager>().CurrentMain is not ("" or SplashScreen.ViewName),
+        AdvanceUntil(() => App.Services is not null && Get<IUiManager>().CurrentMain is not ("" or ViewNames.SplashScreen),
             awaited: "the splash ends");
 
     private void Do(Action hostEvent)

@@ -26,7 +26,7 @@ internal static class MapBench
 
         // Half-way, so that finished, open and locked cards all pass by.
         Prefs.UnlockedLevel = 2400;
-        game.Await(game.Get<IUiManager>().ShowMain(Chapter.ViewName));
+        game.Await(game.Get<IUiManager>().ShowMain(ViewNames.Chapter));
         game.Advance(1);
         game.App.Draw(window.Canvas, everything: true);
         game.Find("Chapters").Get<ChapterTower>().JumpTo(0);

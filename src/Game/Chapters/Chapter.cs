@@ -9,8 +9,6 @@ namespace Quorvanta.Game.Chapters;
 /// </summary>
 public sealed class Chapter : Component
 {
-    public const string ViewName = "Chapter";
-
     private const float TopBarMiddle = 86;
     private const float ShadeHeight = 210;
     private const int RedBox = 1;
@@ -58,11 +56,11 @@ public sealed class Chapter : Component
 
         SceneObject topBar = Object.AddChild("Top bar").Stretch();
         topBar.AddIconButton("Back", Icons.Back).At(Anchor.TopStart, Tokens.Space.SafeMargin + Tokens.Size.IconButton / 2, TopBarMiddle)
-            .Object.Add(new ButtonGotoMain("Home") { KeyCode = Key.Escape });
+            .Object.Add(new ButtonGotoMain(ViewNames.Home) { KeyCode = Key.Escape });
         Band title = topBar.AddBand("Title", "MAP/TITLE", 92).At(Anchor.Top, 0, TopBarMiddle);
         title.MinWidth = title.MaxWidth = 390;
         title.Label.Size = Tokens.Type.Heading.Size;
-        CoinCounter.AddTo(topBar, shopFrom: ViewName);
+        CoinCounter.AddTo(topBar, shopFrom: ViewNames.Chapter);
         _intro = new ChapterIntro(Object, topBar);
 
         Object.Get<UiView>().When(DisplayableLayoutStateEnum.Showing, () =>
@@ -105,7 +103,7 @@ public sealed class Chapter : Component
     {
         int start = LevelsManager.Instance.GetStartLevelOfThisSeason(chapter, season);
         int last = start + LevelsManager.Instance.GetLevelCountOfThisSeason(chapter, season) - 1;
-        UiView? panel = await _uiManager.ShowPanel(ChapterLevelsPanel.ViewName, ShowOrder.OVERRIDE_CURRENT);
+        UiView? panel = await _uiManager.ShowPanel(ViewNames.Levels, ShowOrder.OVERRIDE_CURRENT);
         panel?.Object.Get<ChapterLevelsPanel>().ShowSeason(chapter, season, start, last);
     }
 
@@ -113,8 +111,8 @@ public sealed class Chapter : Component
     {
         await Wait.Frames(2, hidden);
         _ = Tower.ScrollTo(targetChapter, seconds: 0.32f);
-        await Wait.Until(() => _uiManager.CurrentMain == ViewName, hidden);
-        UiView prize = await _uiManager.GetView(ClaimRewardPanel.ViewName)
+        await Wait.Until(() => _uiManager.CurrentMain == ViewNames.Chapter, hidden);
+        UiView prize = await _uiManager.GetView(ViewNames.Prize)
             ?? throw new InvalidOperationException("There is no view for the reward.");
         if (hidden.IsCancellationRequested || !Prefs.ShouldHaveSeasonReward)
             return;

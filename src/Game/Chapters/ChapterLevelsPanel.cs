@@ -5,8 +5,6 @@ namespace Quorvanta.Game.Chapters;
 /// <summary>The levels of one season, with the way to its reward.</summary>
 public sealed class ChapterLevelsPanel : Component
 {
-    public const string ViewName = "Panel-Levels";
-
     private const int Columns = 5;
     private const int MostRowsShown = 6;
     private const float ButtonSize = 140;

@@ -3,7 +3,7 @@ using Quorvanta.Game.Economy.Store;
 namespace Quorvanta.Game.Economy;
 
 /// <summary>On "Home" and "Gameplay" it also points out free coins and offers.</summary>
-public sealed class OpenShopButton() : OnlinePanelButton("Shop")
+public sealed class OpenShopButton() : OnlinePanelButton(ViewNames.Shop)
 {
     private IPlayerMonetizationService _monetization = null!;
 

@@ -52,10 +52,10 @@ internal sealed class CustomFlowController(IUiManager uiManager, ICoinGrantFlow 
     {
         try
         {
-            if (await ScreenOf<ILoadLevelPanel>("LoadLevel") is { } panel)
+            if (await ScreenOf<ILoadLevelPanel>(ViewNames.LoadLevel) is { } panel)
             {
                 panel.SetServerStat(levelToRetrieve);
-                if (await uiManager.ShowPanel("LoadLevel", ShowOrder.STACK, onEnded) is not null)
+                if (await uiManager.ShowPanel(ViewNames.LoadLevel, ShowOrder.STACK, onEnded) is not null)
                     return;
             }
         }
@@ -85,10 +85,10 @@ internal sealed class CustomFlowController(IUiManager uiManager, ICoinGrantFlow 
 
     public async Task ShowGiftPopup(GiftModel gift, Action onHidden)
     {
-        if (await ScreenOf<IGiftPopup>("GiftPopup") is not { } popup)
+        if (await ScreenOf<IGiftPopup>(ViewNames.GiftPopup) is not { } popup)
             return;
         popup.SetupGift(gift.Coin, gift.GiftId, gift.TitleKey, gift.CoverKey);
-        await uiManager.ShowPanel("GiftPopup", ShowOrder.QUEUE, onHidden);
+        await uiManager.ShowPanel(ViewNames.GiftPopup, ShowOrder.QUEUE, onHidden);
     }
 
     public void ShowBundle(LiveOpsModel liveOps)
@@ -101,10 +101,10 @@ internal sealed class CustomFlowController(IUiManager uiManager, ICoinGrantFlow 
 
     private async Task ShowBundlePopup(LiveOpsModel liveOps)
     {
-        if (await ScreenOf<ILiveOpsBundlePopup>("BundlePopup") is not { } popup)
+        if (await ScreenOf<ILiveOpsBundlePopup>(ViewNames.BundlePopup) is not { } popup)
             return;
         await popup.Initialize(liveOps);
-        await uiManager.ShowPanel("BundlePopup", ShowOrder.QUEUE);
+        await uiManager.ShowPanel(ViewNames.BundlePopup, ShowOrder.QUEUE);
     }
 
     private async Task ShowPrizeMessage(string text, Action onClaim, Action? onUnclaimed, bool canDismiss)
@@ -138,7 +138,7 @@ internal sealed class CustomFlowController(IUiManager uiManager, ICoinGrantFlow 
     private async Task<bool> ShowMessage(
         MessageModel message, ShowOrder order, Action action, bool canDismiss = true, Action? onHidden = null)
     {
-        if (await uiManager.ShowPanel("Message", order, onHidden) is not { } view)
+        if (await uiManager.ShowPanel(ViewNames.Message, order, onHidden) is not { } view)
             return false;
         view.Object.Get<MessagePanel>().Initialize(message, action, exitButtonExist: canDismiss);
         return true;

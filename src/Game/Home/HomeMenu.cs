@@ -20,7 +20,7 @@ public sealed class HomeMenu : Component
 
     public LiveOpsContainer LiveOpsContainer { get; private set; } = null!;
 
-    public void Construct(IUiManager uiManager) => _followsSplash = uiManager.CurrentMain == "SplashScreen";
+    public void Construct(IUiManager uiManager) => _followsSplash = uiManager.CurrentMain == ViewNames.SplashScreen;
 
     public void PlayIntro()
     {

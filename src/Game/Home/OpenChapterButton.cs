@@ -9,7 +9,7 @@ public sealed class OpenChapterButton : NotificationButton
     public override void OnButtonClick()
     {
         base.OnButtonClick();
-        _uiManager.ShowMain("Chapter").Forget();
+        _uiManager.ShowMain(ViewNames.Chapter).Forget();
     }
 
     protected override void OnEnabled()

@@ -2,7 +2,7 @@ using R3;
 
 namespace Quorvanta.Game.Home;
 
-public sealed class OpenLeaderboardButton() : OnlinePanelButton("Leaderboard")
+public sealed class OpenLeaderboardButton() : OnlinePanelButton(ViewNames.Leaderboard)
 {
     protected override void OnEnabled()
     {

@@ -3,7 +3,6 @@ namespace Quorvanta.Game.Options;
 /// <summary>The ways to reach us. Each shows only while something stands behind it.</summary>
 internal sealed class ContactLinks : Component
 {
-    private const string FeedbackView = "Criticism";
     private const float Height = 212;
 
     private readonly List<(SceneObject Entry, Func<bool> IsOffered)> _entries = [];
@@ -24,8 +23,8 @@ internal sealed class ContactLinks : Component
         Object.Sized(SettingRows.Width, Height).Add<Painted>().Painting =
             Face.Flat(Tokens.Color.PaperInset, Outline.Rounded(Tokens.Radius.Card));
         Object.Add(new HorizontalLayout { Alignment = Anchor.Centre });
-        AddEntry("Feedback", Icons.Chat, "SETTINGS/FEEDBACK", () => App.Service<IUiManager>().IsBuilt(FeedbackView))
-            .Object.Add(new ButtonOpenPanel(FeedbackView));
+        AddEntry("Feedback", Icons.Chat, "SETTINGS/FEEDBACK", () => App.Service<IUiManager>().IsBuilt(ViewNames.Criticism))
+            .Object.Add(new ButtonOpenPanel(ViewNames.Criticism));
         AddLink("Email", Icons.Mail, "SETTINGS/EMAIL", links => links.EmailBtn);
         AddLink("Instagram", Icons.Heart, "SETTINGS/FOLLOW", links => links.InstagramBtn);
         AddLink("Website", Icons.Link, "SETTINGS/WEBSITE", links => links.WebsiteBtn);

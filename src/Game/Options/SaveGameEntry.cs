@@ -6,8 +6,6 @@ namespace Quorvanta.Game.Options;
 /// <summary>The settings' way to the account: an invitation to keep one's progress, or the news that it is kept.</summary>
 internal sealed class SaveGameEntry : Component
 {
-    public const string LoginView = "LoginPanel";
-
     private IInternetConnectivityService _connectivity = null!;
     private FaceButton _button = null!;
 
@@ -20,7 +18,7 @@ internal sealed class SaveGameEntry : Component
         inset.AddLabel("Title", "SETTINGS/ACCOUNT/TITLE", Tokens.Type.ButtonSmall, alignment: TextAlignment.Start).Sized(610, 60)
             .Docked(Anchor.TopStart, 130, 32);
         _button = inset.AddButton("SaveGame", null, ButtonLook.Positive).Sized(700, 96).At(Anchor.Bottom, 0, -76);
-        _button.Object.Add(new ButtonOpenPanel(LoginView));
+        _button.Object.Add(new ButtonOpenPanel(ViewNames.LoginPanel));
     }
 
     protected override void OnEnabled()

@@ -54,7 +54,7 @@ public sealed class SettingPanel : Component, IFlowPhase
     private async Task OpenLoginAsync(CancellationToken destroyed)
     {
         await Wait.Until(() => Object.Get<UiView>().IsOpen, destroyed);
-        await _uiManager.ShowPanel(SaveGameEntry.LoginView, ShowOrder.OVERRIDE_CURRENT);
+        await _uiManager.ShowPanel(ViewNames.LoginPanel, ShowOrder.OVERRIDE_CURRENT);
     }
 
     private SceneObject AddChoices(SceneObject content)
@@ -75,7 +75,7 @@ public sealed class SettingPanel : Component, IFlowPhase
             FaceButton language = rows.AddButton("Language", Icons.Language, "SETTINGS/LANGUAGE", Icons.CaretDown);
             language.Label.Localize(() =>
                 LanguageHandler.GetLanguageModelByLanguage(LanguageHandler.CurrentLanguage)?.Name ?? LanguageHandler.CurrentLanguage);
-            language.Object.Add(new ButtonOpenPanel("SelectLanguage"));
+            language.Object.Add(new ButtonOpenPanel(ViewNames.SelectLanguage));
         }
 
         return rows.Object;
@@ -120,7 +120,7 @@ public sealed class SettingPanel : Component, IFlowPhase
         bool isDeveloper = Prefs.IsDeveloper;
         SetSectionActive(_developerTools, isDeveloper, animate);
         SetSectionActive(_choices, !isDeveloper, animate);
-        SetSectionActive(_account, !isDeveloper && _uiManager.IsBuilt(SaveGameEntry.LoginView), animate);
+        SetSectionActive(_account, !isDeveloper && _uiManager.IsBuilt(ViewNames.LoginPanel), animate);
         SetSectionActive(_contacts.Object, !isDeveloper && _contacts.HasAny, animate);
     }
 

@@ -125,7 +125,7 @@ public abstract class BaseMainController : BaseController, IKeyTarget
         await Wait.Seconds(LeaveDelay, disabled);
 
         // In this order: opening a screen closes every panel, and the player would never read the toast.
-        await UiManager.ShowMain("Home");
+        await UiManager.ShowMain(ViewNames.Home);
         await UiManager.ShowErrorToast(LocalizationUtils.GetLocalizedString(LocalizeStringKey.Alert.GeneralProblemAlert), ShowOrder.STACK);
     }
 

@@ -45,7 +45,7 @@ public sealed class MainController : BaseMainController
         Leave("back_to_menu");
         _uiButtons.PlayOutro();
         Sound.Instance.PlayButton();
-        UiManager.ShowMain("Home").Forget();
+        UiManager.ShowMain(ViewNames.Home).Forget();
     }
 
     protected override PlayBoard BuildBoard() => PlayBoard.AddTo(Object, voices => new MainWordRegion(voices));
@@ -73,7 +73,7 @@ public sealed class MainController : BaseMainController
             ScoreHandler.ResetLastLevelScore();
     }
 
-    protected override void OnLevelFinished() => UiManager.ShowPanel("Win", ShowOrder.STACK).Forget();
+    protected override void OnLevelFinished() => UiManager.ShowPanel(ViewNames.Win, ShowOrder.STACK).Forget();
 
     protected override void SendStatsToPlayfab() => PlayFabController.UpdatePlayerLevel();
 

@@ -42,7 +42,7 @@ public sealed class UiButtons(Action goBack) : Component
         SheetFrom(() => 1).AddIconButton("Button-Back", Icons.Back).At(Anchor.TopStart, 88, TopLine).Button.Clicked += goBack;
         SheetFrom(() => 1).AddIconButton("Button-Settings", Icons.Settings).At(Anchor.TopStart, 206, TopLine).Object.Add<SettingButton>();
         ExtraWordButton = SheetFrom(() => 4).AddExtraWordButton();
-        ExtraWordButton.Object.Add(new ButtonOpenPanel("ExtraWord"));
+        ExtraWordButton.Object.Add(new ButtonOpenPanel(ViewNames.ExtraWord));
         SheetFrom(() => 5).AddHintButton().Object.Add<HintBtn>();
         SheetFrom(() => 3).AddShuffleButton().Object.Add<ShuffleButton>();
         CoinCounter.AddTo(SheetFrom(() => 2), shopFrom: "Gameplay");

@@ -6,8 +6,6 @@ namespace Quorvanta.Game.Rewards;
 /// <summary>The popup that pays coins out of a gift box. Get the view, set it up in one of the two ways, then show it.</summary>
 public sealed class ClaimRewardPanel : Component
 {
-    public const string ViewName = "Prize";
-
     private ICoinGrantFlow _coinGrantFlow = null!;
     private RewardScene _scene = null!;
     private ClaimRewardType _rewardType;

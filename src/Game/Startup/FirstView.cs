@@ -10,7 +10,9 @@ internal static class FirstView
     /// straight to play.
     /// </summary>
     public static string Name =>
-        NotificationController.Instance.HasUnlockedLetter || (Prefs.FirstAskLanguage && !Prefs.IsPlayedGame()) ? "Main" : "Home";
+        NotificationController.Instance.HasUnlockedLetter || (Prefs.FirstAskLanguage && !Prefs.IsPlayedGame())
+            ? ViewNames.Main
+            : ViewNames.Home;
 
     /// <summary>False when no level can be played.</summary>
     public static bool TryChooseLevel()

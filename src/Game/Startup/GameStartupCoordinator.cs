@@ -9,6 +9,6 @@ internal sealed class GameStartupCoordinator(UiManager uiManager, RewardedAdLoad
     {
         await uiManager.Initialize().WaitAsync(cancellation);
         rewardedAdLoadingPresenter.Initialize();
-        await StartupSequence.ShowMainAsync(uiManager, SplashScreen.ViewName);
+        await StartupSequence.ShowMainAsync(uiManager, ViewNames.SplashScreen);
     }
 }

@@ -3,8 +3,6 @@ namespace Quorvanta.Game.Startup;
 /// <summary>The first view. Every time it is shown, the start-up sequence runs from its beginning.</summary>
 public sealed class SplashScreen : Component
 {
-    public const string ViewName = "SplashScreen";
-
     private const float BarWidth = 620;
     private const float KnobSize = 72;
 

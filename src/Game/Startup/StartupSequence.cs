@@ -75,7 +75,7 @@ internal sealed class StartupSequence(IUiManager ui, VersionDataSyncer versionDa
         await ShowMainAsync(ui, FirstView.Name);
         App.Current.Console.Info("[Startup] The first screen is shown.");
         App.Shared<StartupReport>().Send();
-        ui.UnloadView(SplashScreen.ViewName);
+        ui.UnloadView(ViewNames.SplashScreen);
         return true;
     }
 
@@ -104,12 +104,12 @@ internal sealed class StartupSequence(IUiManager ui, VersionDataSyncer versionDa
     {
         SceneObject message = await ShowMessageAsync(StartupMessages.Retry(StartupAttempt.PrimaryLanguage), null, null, hideOnAction: true);
         await Wait.Until(() => !message.ActiveInHierarchy);
-        await ShowMainAsync(ui, SplashScreen.ViewName);
+        await ShowMainAsync(ui, ViewNames.SplashScreen);
     }
 
     private async Task<SceneObject> ShowMessageAsync(MessageModel message, Action? onFirst, Action? onSecond, bool hideOnAction)
     {
-        UiView view = await ui.ShowPanel("Message", ShowOrder.OVERRIDE_CURRENT) ?? throw CannotShow("Message");
+        UiView view = await ui.ShowPanel(ViewNames.Message, ShowOrder.OVERRIDE_CURRENT) ?? throw CannotShow(ViewNames.Message);
         view.Object.Get<MessagePanel>().Initialize(message, onFirst, onSecond, hideOnAction: hideOnAction);
         return view.Object;
     }

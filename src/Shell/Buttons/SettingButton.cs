@@ -1,3 +1,3 @@
 namespace Quorvanta.Shell;
 
-public sealed class SettingButton() : ButtonOpenPanel("Settings");
+public sealed class SettingButton() : ButtonOpenPanel(ViewNames.Settings);

@@ -31,7 +31,7 @@ public sealed class ImageKeeper : Component
     public SKImage? GetAvatarImageByName(string? avatarName) =>
         Array.Find(_avatars, avatar => avatar.Name == avatarName)?.Image ?? _avatars[0].Image;
 
-    public ButtonLook GetButtonBackgroundByLevelDifficulty() => _uiManager.CurrentMain == "DailyChallenge"
+    public ButtonLook GetButtonBackgroundByLevelDifficulty() => _uiManager.CurrentMain == ViewNames.DailyChallenge
         ? ButtonLook.Season
         : LevelsManager.GetDifficultyOfLevel(Prefs.LastPlayedLevel) switch
         {

@@ -16,7 +16,7 @@ public static class Toasts
     // The text comes first, so that a toast never appears with that of the one before.
     private static async Task ShowAsync(IUiManager uiManager, Action<ErrorToast> write, ShowOrder showOrder)
     {
-        if (await uiManager.GetView("ErrorToast") is not { } view)
+        if (await uiManager.GetView(ViewNames.ErrorToast) is not { } view)
             return;
 
         write(view.Object.Get<ErrorToast>());

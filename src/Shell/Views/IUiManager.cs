@@ -60,5 +60,5 @@ public interface IUiManager
     void UnloadView(string viewName);
 
     /// <summary>Destroys every view and starts over, as after a change of language.</summary>
-    void RestartUI(string startView = "SplashScreen");
+    void RestartUI(string startView = ViewNames.SplashScreen);
 }

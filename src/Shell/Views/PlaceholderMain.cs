@@ -9,7 +9,7 @@ public sealed class PlaceholderMain : Component
         panel.Scrim.SetActive(false);
         panel.CloseButton.Object.SetActive(false);
         panel.Content.AddButton("GoHome", "PLACEHOLDER/HOME", ButtonLook.Primary, Icons.Home)
-            .Object.Add(new ButtonGotoMain("Home") { KeyCode = Key.Escape });
+            .Object.Add(new ButtonGotoMain(ViewNames.Home) { KeyCode = Key.Escape });
     }
 
     protected override void OnEnabled() => Scenery.Show(Garden.Play);

@@ -10,8 +10,8 @@ public sealed class PlaceholderPanel : Component
         // Players reach these two from the home screen, so they are told what is missing and what to do meanwhile.
         (string Picture, LocalizeKey Heading, LocalizeKey Advice) notice = view.Get<UiView>().ViewName switch
         {
-            "Shop" => ("chest-open", "PLACEHOLDER/SHOP/HEADING", "PLACEHOLDER/SHOP/DESC"),
-            "Leaderboard" => ("trophy", "PLACEHOLDER/LEADERBOARD/HEADING", "PLACEHOLDER/LEADERBOARD/DESC"),
+            ViewNames.Shop => ("chest-open", "PLACEHOLDER/SHOP/HEADING", "PLACEHOLDER/SHOP/DESC"),
+            ViewNames.Leaderboard => ("trophy", "PLACEHOLDER/LEADERBOARD/HEADING", "PLACEHOLDER/LEADERBOARD/DESC"),
             _ => ("logo-mark", "PLACEHOLDER/HEADING", "PLACEHOLDER/DESC"),
         };
 

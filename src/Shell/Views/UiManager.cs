@@ -161,7 +161,7 @@ public sealed class UiManager : Component, IUiManager
         _views.ReleaseTemplate(viewName);
     }
 
-    public void RestartUI(string startView = "SplashScreen")
+    public void RestartUI(string startView = ViewNames.SplashScreen)
     {
         _panels.DropWaiting();
         foreach (UiView view in _views.Loaded.ToArray())

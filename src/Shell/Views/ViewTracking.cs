@@ -9,18 +9,18 @@ internal static class ViewTracking
     public static void TrackMainOpened(string viewName)
     {
         string screen = ScreenNameOf(viewName);
-        (string? levelType, string? levelId) = LevelOn(screen, isChallenge: viewName == "DailyChallenge");
+        (string? levelType, string? levelId) = LevelOn(screen, isChallenge: viewName == ViewNames.DailyChallenge);
         if (screen != Unknown)
             ProductAnalytics.TrackScreenOpened(screen, levelType, levelId);
     }
 
     public static void TrackPanelOpened(string viewName, string currentMain)
     {
-        if (viewName is "Shop" or "Leaderboard" or "Spinner")
+        if (viewName is ViewNames.Shop or ViewNames.Leaderboard or ViewNames.Spinner)
         {
             ProductAnalytics.TrackScreenOpened(ScreenNameOf(viewName));
         }
-        else if (viewName is "DoubleReward")
+        else if (viewName is ViewNames.DoubleReward)
         {
             ProductAnalytics.TrackScreenOpened("spinner_doublereward");
         }
@@ -41,30 +41,30 @@ internal static class ViewTracking
 
     private static string ScreenNameOf(string viewName) => viewName switch
     {
-        "Main" or "DailyChallenge" => Gameplay,
-        "Home" => "home",
-        "Chapter" => "chapter",
-        "DailyStreak" => "monthly_challenge_calendar",
-        "Shop" => "shop",
-        "Spinner" => "spinner",
-        "Leaderboard" => "leaderboard",
+        ViewNames.Main or ViewNames.DailyChallenge => Gameplay,
+        ViewNames.Home => "home",
+        ViewNames.Chapter => "chapter",
+        ViewNames.DailyStreak => "monthly_challenge_calendar",
+        ViewNames.Shop => "shop",
+        ViewNames.Spinner => "spinner",
+        ViewNames.Leaderboard => "leaderboard",
         _ => Unknown,
     };
 
     private static string? PopupNameOf(string viewName) => viewName switch
     {
-        "Message" => "message",
-        "RateGame" => "rateus",
-        "InviteFriends" => "invitefriends",
-        "ReferralCode" => "referral",
-        "LoadLevel" => "loadlevel",
-        "Win" => "gameplay_ending",
-        "ExtraTimeVideo" => "monthly_challenge_timeout",
-        "DailyChallengeExit" => "monthly_challenge_exit",
-        "DailyChallengeFinish" => "monthly_challenge_ending",
-        "Prize" => "reward",
-        "ExtraWord" => "extraword",
-        "GiftPopup" => "gift",
+        ViewNames.Message => "message",
+        ViewNames.RateGame => "rateus",
+        ViewNames.InviteFriends => "invitefriends",
+        ViewNames.ReferralCode => "referral",
+        ViewNames.LoadLevel => "loadlevel",
+        ViewNames.Win => "gameplay_ending",
+        ViewNames.ExtraTimeVideo => "monthly_challenge_timeout",
+        ViewNames.DailyChallengeExit => "monthly_challenge_exit",
+        ViewNames.DailyChallengeFinish => "monthly_challenge_ending",
+        ViewNames.Prize => "reward",
+        ViewNames.ExtraWord => "extraword",
+        ViewNames.GiftPopup => "gift",
         _ => null,
     };
 }

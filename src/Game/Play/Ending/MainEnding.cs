@@ -53,7 +53,7 @@ public sealed class MainEnding : Component
         _seasonBar = card.AddChild("Season").At(Anchor.Top, 0, 952).Sized(680, 120).Add<SeasonProgressBar>();
 
         _next = AddWayOn(card, "Next", LocalizeStringKey.Common.Continue, Icons.Next, NextClick);
-        _reward = AddWayOn(card, "SeasonReward", LocalizeStringKey.Common.ClaimReward, Icons.Gift, () => LeaveTo("Chapter"));
+        _reward = AddWayOn(card, "SeasonReward", LocalizeStringKey.Common.ClaimReward, Icons.Gift, () => LeaveTo(ViewNames.Chapter));
         CoinCounter.AddTo(Object).Object.Add<FadeUiAnimation>();
         Object.Get<UiView>().When(DisplayableLayoutStateEnum.Shown, Show);
     }
@@ -145,7 +145,7 @@ public sealed class MainEnding : Component
         _adManager.ShowInterstitialAd(NextLevel, NextLevel, NextLevel, forceToShow: true);
     }
 
-    private void NextLevel() => LeaveTo("Home");
+    private void NextLevel() => LeaveTo(ViewNames.Home);
 
     private void LeaveTo(string mainView)
     {

@@ -25,7 +25,7 @@ public sealed class ExtraWordPanel : Component
     protected override void Build()
     {
         SceneObject column = Object.AddPanel("GAMEPLAY/EXTRA/TITLE").Content;
-        SceneObject prize = column.AddChild("Prize").Sized(170);
+        SceneObject prize = column.AddChild(ViewNames.Prize).Sized(170);
         prize.AddHalo(190, Tokens.Color.Saffron);
         prize.AddPicture("star-full", 180);
         _rule = column.AddParagraph("Rule", null);

@@ -64,7 +64,7 @@ public abstract class BaseWordRegion(GridVoices voices) : GeneralWordRegion(voic
         }
         else if (_connectivity.ConnectToAnyNetwork && !CheckToShowSegmentBundle() && !ShopTutorial())
         {
-            _uiManager.ShowPanel("Shop", ShowOrder.STACK).Forget();
+            _uiManager.ShowPanel(ViewNames.Shop, ShowOrder.STACK).Forget();
         }
     }
 
