@@ -48,9 +48,7 @@ public sealed class MainTutorial : Component, IFlowPhase
     protected override void Build()
     {
         SceneObject scrim = Object.AddScrim();
-        Button anywhere = Object.Get<UiPanel>().BackButton = scrim.Add(new Button { TakesFocus = false });
-        scrim.Add<MyButton>();
-        anywhere.Clicked += HideTutorial;
+        Object.Get<UiPanel>().BackButton = scrim.Add(new Button { TakesFocus = false }).OnTapped(HideTutorial);
 
         _lesson = Object.AddChild("Lesson").Stretch();
         _lesson.Add<FadeUiAnimation>();

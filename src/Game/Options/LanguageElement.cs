@@ -29,9 +29,8 @@ internal sealed class LanguageElement(LanguageModelConfig entry, int index) : Co
     protected override void Build()
     {
         Object.Sized(Width, 190).KeepsDirection = true;
-        _button = Object.AddButton("Choose", null, ButtonLook.Quiet).Stretch(bottom: Tokens.Size.Lip);
-        _button.Object.Add<MyButton>();
-        _button.Button.Clicked += () => OnSelected?.Invoke(index);
+        _button = Object.AddButton("Choose", null, ButtonLook.Quiet, onTapped: () => OnSelected?.Invoke(index))
+            .Stretch(bottom: Tokens.Size.Lip);
 
         Glaze white = ButtonLook.White.ToGlaze();
         SceneObject sign = _button.Body.AddPainted("Sign", new Face(white, Outline.Scalloped) { Lip = 5, Shadow = null }).Object.Sized(124);

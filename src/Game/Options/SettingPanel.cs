@@ -91,12 +91,8 @@ public sealed class SettingPanel : Component, IFlowPhase
         AddTool("Development", Icons.SignOut, "SETTINGS/DEVELOPER/LEAVE", Icons.Tap, OnDevelopmentTapped);
         return rows.Object;
 
-        void AddTool(string name, Icon sign, LocalizeKey title, Icon icon, Action onTapped)
-        {
-            FaceButton button = rows.AddButton(name, sign, title, icon).Sized(Tokens.Size.ToggleWidth, Tokens.Size.ToggleHeight);
-            button.Object.Add<MyButton>();
-            button.Button.Clicked += onTapped;
-        }
+        void AddTool(string name, Icon sign, LocalizeKey title, Icon icon, Action onTapped) =>
+            rows.AddButton(name, sign, title, icon, onTapped).Sized(Tokens.Size.ToggleWidth, Tokens.Size.ToggleHeight);
     }
 
     private void OnDevelopmentTapped()

@@ -16,8 +16,8 @@ internal sealed class SettingRows : Component
         return control.Toggle;
     }
 
-    public FaceButton AddButton(string name, Icon sign, LocalizeKey title, Icon icon) =>
-        AddRow(sign, title).AddButton(name, null, ButtonLook.Quiet, icon).Sized(ButtonWidth, 88).Docked(Anchor.End, 0, -3);
+    public FaceButton AddButton(string name, Icon sign, LocalizeKey title, Icon icon, Action? onTapped = null) =>
+        AddRow(sign, title).AddButton(name, null, ButtonLook.Quiet, icon, onTapped).Sized(ButtonWidth, 88).Docked(Anchor.End, 0, -3);
 
     protected override void Build() => Object.Sized(Width, 0).Add(new VerticalLayout { FitsHeight = true });
 

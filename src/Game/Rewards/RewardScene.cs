@@ -91,10 +91,7 @@ public sealed class RewardScene : Component
 
         _claim = Object.AddButton("Claim", LocalizeStringKey.Common.ClaimReward, ButtonLook.Primary).At(Anchor.Centre, 0, ButtonY);
         foreach (Button button in (Button[])[_claim.Button, _fullClaim])
-        {
-            button.Object.Add<MyButton>();
-            button.Clicked += () => ClaimTapped?.Invoke();
-        }
+            button.OnTapped(() => ClaimTapped?.Invoke());
 
         _flash = Object.AddChild("Flash").Sized(300, 60).At(Anchor.Centre, 0, BoxY).Add(new Particles(Sparks.Twinkle with
         {

@@ -4,8 +4,9 @@ namespace Quorvanta.Shell.Look;
 
 /// <summary>
 /// The widgets that screens are built from. Each call adds a child in the middle of its parent, at its usual size:
-/// <code>FaceButton play = Object.AddButton("Play", "COMMON/BUTTON/CONTINUE", ButtonLook.Primary).At(Anchor.Bottom, 0, -300);</code>
-/// A key keeps the text in the player's language; with null, write the text yourself.
+/// <code>Object.AddButton("Play", "COMMON/BUTTON/CONTINUE", ButtonLook.Primary, onTapped: Play).At(Anchor.Bottom, 0, -300);</code>
+/// A key keeps the text in the player's language; with null, write the text yourself. A button without <c>onTapped</c> is silent
+/// until it gets a <see cref="MyButton"/> of its own.
 /// </summary>
 public static class Kit
 {
@@ -49,25 +50,27 @@ public static class Kit
         public Painted AddPainted(string name, Painting painting) => parent.AddChild(name).Add(new Painted { Painting = painting });
 
         /// <summary>Lower than 120 it is a small button; from 160 on, a screen's hero.</summary>
-        public FaceButton AddButton(string name, LocalizeKey? key, ButtonLook look, Icon? icon = null)
+        public FaceButton AddButton(string name, LocalizeKey? key, ButtonLook look, Icon? icon = null, Action? onTapped = null)
         {
             FaceButton button = parent.AddChild(name).Sized(620, Tokens.Size.ButtonHeight).Add(new FaceButton(isScalloped: false));
             button.Look = look;
             button.Icon = icon;
             Bind(button.Label, key);
-            return button;
+            return Wire(button, onTapped);
         }
 
         /// <summary>Scalloped. Without an icon it shows its label: a level's number.</summary>
-        public FaceButton AddIconButton(string name, Icon? icon, ButtonLook look = ButtonLook.White, float? size = null)
+        public FaceButton AddIconButton(
+            string name, Icon? icon, ButtonLook look = ButtonLook.White, float? size = null, Action? onTapped = null)
         {
             FaceButton button = parent.AddChild(name).Sized(size ?? Tokens.Size.IconButton).Add(new FaceButton(isScalloped: true));
             button.Look = look;
             button.Icon = icon;
-            return button;
+            return Wire(button, onTapped);
         }
 
-        public TapArea AddTapArea(string name, Outline outline) => parent.AddChild(name).Add(new TapArea(outline));
+        public TapArea AddTapArea(string name, Outline outline, Action? onTapped = null) =>
+            Wire(parent.AddChild(name).Add(new TapArea(outline)), onTapped);
 
         /// <summary>A scalloped tile with an icon that cannot be pressed: the sign at the start of a row.</summary>
         public Painted AddMedallion(Icon icon, float size = 84, ButtonLook look = ButtonLook.Soft)
@@ -186,6 +189,21 @@ public static class Kit
             disc.AddIcon(Icons.Check, MathF.Round(size * 0.62f), Tokens.Color.White);
             return disc;
         }
+    }
+
+    /// <summary>Gives a button the click's sound and haptic, and what it always does. The buttons above take this as a parameter.</summary>
+    public static Button OnTapped(this Button button, Action? onTapped = null)
+    {
+        button.Object.Add<MyButton>();
+        button.Clicked += onTapped;
+        return button;
+    }
+
+    private static T Wire<T>(T area, Action? onTapped) where T : TapArea
+    {
+        if (onTapped is not null)
+            area.Button.OnTapped(onTapped);
+        return area;
     }
 
     private static void Bind(Text text, LocalizeKey? key)

@@ -60,7 +60,7 @@ public sealed class MessagePanel : Component
         _accept = AddTwin(answers, "Accept", ButtonLook.Primary);
         _ignore = AddTwin(answers, "Ignore", ButtonLook.Quiet);
         foreach (SceneObject answer in answers.Children)
-            answer.Add<MyButton>();
+            answer.Get<Button>().OnTapped();
         Initialize(new MessageModel("", "", ""), exitButtonExist: true);
     }
 

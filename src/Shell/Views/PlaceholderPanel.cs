@@ -28,8 +28,6 @@ public sealed class PlaceholderPanel : Component
 
     protected override void Build()
     {
-        FaceButton ok = AddNotice(Object).Content.AddButton("OK", "COMMON/BUTTON/OK", ButtonLook.Primary);
-        ok.Object.Add<MyButton>();
-        ok.Button.Clicked += Object.Get<UiView>().Hide;
+        AddNotice(Object).Content.AddButton("OK", "COMMON/BUTTON/OK", ButtonLook.Primary, onTapped: Object.Get<UiView>().Hide);
     }
 }

@@ -34,10 +34,8 @@ public sealed class ExtraWordPanel : Component
 
         _list = column.AddChild("Words").Sized(2 * EntrySize.X + EntryGap.X).Add<ScrollView>();
         _list.Content.Add(new GridLayout { CellSize = EntrySize, Spacing = EntryGap, Columns = 2, FitsHeight = true });
-        _claim = column.AddButton("Claim", null, ButtonLook.Primary);
+        _claim = column.AddButton("Claim", null, ButtonLook.Primary, onTapped: Claim);
         _claim.Picture = "coin";
-        _claim.Object.Add<MyButton>();
-        _claim.Button.Clicked += Claim;
         CoinCounter.AddTo(Object).Object.Add<FadeUiAnimation>();
     }
 

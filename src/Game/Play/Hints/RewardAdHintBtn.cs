@@ -49,8 +49,7 @@ public sealed class RewardAdHintBtn : Component, IFlowLayer
 
     protected override void Build()
     {
-        _button = Object.AddIconButton("Watch", Icons.Video, ButtonLook.Lapis);
-        _button.Button.Clicked += RewardAdHintClicked;
+        _button = Object.AddIconButton("Watch", Icons.Video, ButtonLook.Lapis, onTapped: RewardAdHintClicked);
         _ring = Object.AddChild("Countdown").Add<CountdownRing>();
     }
 
@@ -81,7 +80,6 @@ public sealed class RewardAdHintBtn : Component, IFlowLayer
     private void RewardAdHintClicked()
     {
         HideRewardAdHintTutorial();
-        Sound.Instance.PlayButton();
         MyDebug.Info("reward ad hint button - video");
         if (_isAdPlaying)
             return;

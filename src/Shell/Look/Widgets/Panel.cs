@@ -48,8 +48,7 @@ public sealed class Panel : Component
 
         if (Object.Find<UiPanel>() is { } view)
         {
-            CloseButton.Object.Add<MyButton>();
-            view.BackButton = CloseButton.Button;
+            view.BackButton = CloseButton.Button.OnTapped();
             CloseButton.Button.AddHandler(view.Hide);
         }
     }
