@@ -303,25 +303,12 @@ public sealed class App : IDisposable
     internal static void Raise(Action? handlers)
     {
         foreach (Action handler in Delegate.EnumerateInvocationList(handlers))
-            Guard(handler, static call => call());
+            Guard.Run(handler);
     }
 
     private static void Raise<T>(Action<T>? handlers, T argument)
     {
         foreach (Action<T> handler in Delegate.EnumerateInvocationList(handlers))
-            Guard(argument, handler);
-    }
-
-    /// <summary>One failing callback must not take the frame, or those after it, down with it.</summary>
-    internal static void Guard<T>(T argument, Action<T> callback)
-    {
-        try
-        {
-            callback(argument);
-        }
-        catch (Exception e)
-        {
-            Current.ReportFailure(e);
-        }
+            Guard.RunWith(argument, handler);
     }
 }

@@ -114,7 +114,7 @@ internal sealed class Renderer(Stage stage)
             }
 
             canvas.SetMatrix(placement.Matrix.ToSkia());
-            App.Guard((graphic, canvas), static job => job.graphic.Render(job.canvas));
+            Guard.RunWith((graphic, canvas), static job => job.graphic.Render(job.canvas));
             canvas.RestoreToCount(inner);
         }
 

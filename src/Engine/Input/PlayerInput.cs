@@ -72,13 +72,13 @@ public sealed class PlayerInput
     internal bool Dispatch()
     {
         WasPressed = WasReleased = false;
-        App.Guard(this, static input => input.DropUnreachableTargets());
+        Guard.RunWith(this, static input => input.DropUnreachableTargets());
 
         bool any = _events.Count > 0;
         while (_events.TryDequeue(out InputEvent next))
-            App.Guard((input: this, next), static job => job.input.Handle(job.next));
+            Guard.RunWith((input: this, next), static job => job.input.Handle(job.next));
         if (any && !IsPointerDown)
-            App.Guard(this, static input => input.Hover(HitTest.Running<IPointerTarget>(input._hits.At(input.Pointer))));
+            Guard.RunWith(this, static input => input.Hover(HitTest.Running<IPointerTarget>(input._hits.At(input.Pointer))));
         return any || IsPointerDown;
     }
 

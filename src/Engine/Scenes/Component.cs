@@ -133,7 +133,7 @@ public abstract class Component
         {
             _isCreated = true;
             Object.App.Lifecycle.Remember(this);
-            App.Guard(this, static component => component.OnCreated());
+            Guard.RunWith(this, static component => component.OnCreated());
         }
 
         bool shouldRun = Enabled && !IsDestroyed && Object.ActiveInHierarchy;
@@ -144,7 +144,7 @@ public abstract class Component
         if (shouldRun)
         {
             Object.App.Lifecycle.Add(this, needsStart: !_isStarted);
-            App.Guard(this, static component => component.OnEnabled());
+            Guard.RunWith(this, static component => component.OnEnabled());
         }
         else
         {
@@ -189,7 +189,7 @@ public abstract class Component
             return;
         _laidOutSize = Object.Size;
         _laidOutStageVersion = stageVersion;
-        App.Guard(this, static component => component.OnResized());
+        Guard.RunWith(this, static component => component.OnResized());
     }
 
     internal void NotifyPause(bool paused) => OnApplicationPause(paused);
@@ -203,8 +203,8 @@ public abstract class Component
     {
         _isBeingDisabled = true;
         Cancel(ref _whileEnabled);
-        App.Guard(this, static component => component.ReleaseOnDisable());
-        App.Guard(this, static component => component.OnDisabled());
+        Guard.RunWith(this, static component => component.ReleaseOnDisable());
+        Guard.RunWith(this, static component => component.OnDisabled());
         _isBeingDisabled = false;
         if (IsDestroyed)
             RunDestroyed();
@@ -216,7 +216,7 @@ public abstract class Component
     {
         Cancel(ref _whileAlive);
         if (_isCreated)
-            App.Guard(this, static component => component.OnDestroyed());
+            Guard.RunWith(this, static component => component.OnDestroyed());
     }
 
     private static void Run(Func<CancellationToken, Task> work, CancellationToken owner)
@@ -230,6 +230,6 @@ public abstract class Component
         CancellationTokenSource? ending = source;
         source = null;
         if (ending is not null)
-            App.Guard(ending, static tokens => tokens.Cancel());
+            Guard.RunWith(ending, static tokens => tokens.Cancel());
     }
 }

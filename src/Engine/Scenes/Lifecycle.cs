@@ -32,7 +32,7 @@ internal sealed class Lifecycle
     public void RunStarts()
     {
         for (int i = 0; i < _startsDue.Count; i++)
-            App.Guard(_startsDue[i], static component => component.RunStart());
+            Guard.RunWith(_startsDue[i], static component => component.RunStart());
         _startsDue.Clear();
     }
 
@@ -48,7 +48,7 @@ internal sealed class Lifecycle
         for (int i = _running.Count - 1; i >= 0; i--)
         {
             if (_running[i] is Layout { IsActiveAndEnabled: true } layout)
-                App.Guard(layout, static due => due.Rebuild());
+                Guard.RunWith(layout, static due => due.Rebuild());
         }
 
         for (int i = 0; i < _running.Count; i++)
@@ -64,7 +64,7 @@ internal sealed class Lifecycle
         foreach (Component component in _created.ToArray())
         {
             if (!component.IsDestroyed && component.Object.ActiveInHierarchy)
-                App.Guard(component, message);
+                Guard.RunWith(component, message);
         }
     }
 
@@ -73,7 +73,7 @@ internal sealed class Lifecycle
         for (int i = 0, count = _running.Count; i < count; i++)
         {
             if (_running[i].IsActiveAndEnabled)
-                App.Guard(_running[i], step);
+                Guard.RunWith(_running[i], step);
         }
     }
 }

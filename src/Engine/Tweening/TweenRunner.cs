@@ -59,7 +59,7 @@ internal sealed class TweenRunner
     public void KillAll()
     {
         foreach (Tween tween in _tweens.ToArray())
-            App.Guard(tween, static ending => ending.Kill());
+            Guard.RunWith(tween, static ending => ending.Kill());
         _tweens.Clear();
     }
 

@@ -36,7 +36,7 @@ internal sealed class MainThreadQueue(App app) : SynchronizationContext
 
         bool any = _running.Count > 0;
         foreach (var work in _running)
-            App.Guard(work, static posted => posted.Callback(posted.State));
+            Guard.RunWith(work, static posted => posted.Callback(posted.State));
         _running.Clear();
         return any;
     }

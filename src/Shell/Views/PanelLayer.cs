@@ -61,7 +61,7 @@ internal sealed class PanelLayer(Action<UiView> onOpened, Action onEmptied)
         if (_onHidden.Remove(view.ViewName, out Action? actions))
         {
             foreach (Action action in Delegate.EnumerateInvocationList(actions))
-                RunGuarded(action);
+                Guard.Run(action);
         }
 
         // One of the actions may have asked for this very panel again.
@@ -97,18 +97,6 @@ internal sealed class PanelLayer(Action<UiView> onOpened, Action onEmptied)
     }
 
     /// <summary>A failing action must not leave an invisible panel open for good.</summary>
-    private static void RunGuarded(Action action)
-    {
-        try
-        {
-            action();
-        }
-        catch (Exception e)
-        {
-            App.Current.ReportFailure(e);
-        }
-    }
-
     private void Open(UiView view, bool immediately)
     {
         _opened.Remove(view);
