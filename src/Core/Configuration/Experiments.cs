@@ -26,7 +26,7 @@ public sealed class Experiments(RemoteConfigController store)
     {
         if (_challengers is null)
         {
-            App.Current.Console.Info("ZESTRUM ====> a/b testing is not yet initialized");
+            MyDebug.Info("ZESTRUM ====> a/b testing is not yet initialized");
             return;
         }
 
@@ -88,7 +88,7 @@ public sealed class Experiments(RemoteConfigController store)
             RevenueAnalytics.TrackExperimentAssigned(ExperimentId, id);
         }
 
-        App.Current.Console.Info($"ZESTRUM ====> Current experiment changed to {id}");
+        MyDebug.Info($"ZESTRUM ====> Current experiment changed to {id}");
         MyDebug.Info($"ZestrumABTest:RemoteConfig:{id}");
         App.Current.Store.Plain.SetString(AssignmentKey, id);
     }

@@ -18,7 +18,7 @@ internal static class RemoteConfigCacheMigration
         }
         catch (CryptographicException e)
         {
-            App.Current.Console.Warning($"Remote config cache migration failed: {e.Message}");
+            MyDebug.LogWarning($"Remote config cache migration failed: {e.Message}");
         }
 
         ClearLocaleCorruptedCache();

@@ -72,7 +72,7 @@ public sealed partial class RemoteConfigController
         }
         catch (Exception e)
         {
-            App.Current.Console.Warning($"RemoteConfig: local initialization failed: {e.Message}");
+            MyDebug.LogWarning($"RemoteConfig: local initialization failed: {e.Message}");
         }
 
         return IsStartupConfigReady;
@@ -100,7 +100,7 @@ public sealed partial class RemoteConfigController
         IsStartupConfigReady = HomeConfig is not null && ShopConfig is not null && UpdateConfig is not null;
         if (!IsStartupConfigReady)
         {
-            App.Current.Console.Error("RemoteConfig: startup settings are invalid in both local and default data.");
+            MyDebug.LogError("RemoteConfig: startup settings are invalid in both local and default data.");
             return false;
         }
 

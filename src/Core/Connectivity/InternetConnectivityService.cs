@@ -49,7 +49,7 @@ public sealed class InternetConnectivityService : IInternetConnectivityService
 
     public void Dispose() => _disposed.Cancel();
 
-    private static void Log(string line) => App.Current.Console.Info($"[Connectivity] {line}");
+    private static void Log(string line) => MyDebug.Info($"[Connectivity] {line}");
 
     private static async Task<bool> AnyAnswersAsync(IReadOnlyList<string> urls, CancellationToken cancellation)
     {

@@ -8,5 +8,5 @@ public sealed class DebuggerController : Component
 {
     public static DebuggerController Instance => App.Service<DebuggerController>();
 
-    public void ToggleShowConsoleStatus() => App.Current.Console.Warning("InGameDebugConsoleAsset is not valid!");
+    public void ToggleShowConsoleStatus() => MyDebug.LogWarning("InGameDebugConsoleAsset is not valid!");
 }

@@ -40,7 +40,7 @@ public static partial class LanguageHandler
         try
         {
             if (Prefs.VerboseLog)
-                App.Current.Console.Info($">>>>>>>>  Change Language to {newLanguage}");
+                MyDebug.Info($">>>>>>>>  Change Language to {newLanguage}");
             Prefs.CurrentLanguage = newLanguage;
             Prefs.Language = newLanguage;
             ChangeLocale(newLanguage);
@@ -83,13 +83,13 @@ public static partial class LanguageHandler
     {
         if (Locale.Of(languageName) is not { } locale)
         {
-            App.Current.Console.Warning($"Language '{languageName}' not found!");
+            MyDebug.LogWarning($"Language '{languageName}' not found!");
             return;
         }
 
         Shared.Selected = locale;
         App.Current.Stage.IsRightToLeft = locale.IsRightToLeft;
-        App.Current.Console.Info($"Language changed to: {locale.Language}");
+        MyDebug.Info($"Language changed to: {locale.Language}");
     }
 
     private sealed class State

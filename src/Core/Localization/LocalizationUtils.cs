@@ -12,7 +12,7 @@ public static partial class LocalizationUtils
         if (Find(key) is { } text)
             return text;
 
-        App.Current.Console.Warning($"[Localization] Missing key '{key.Key}' in table '{key.Table}'");
+        MyDebug.LogWarning($"[Localization] Missing key '{key.Key}' in table '{key.Table}'");
         return key.Key;
     }
 
@@ -39,7 +39,7 @@ public static partial class LocalizationUtils
         if (Find(key) is { } name && App.Current.Assets.Has(name))
             return App.Current.Assets.Picture(name);
 
-        App.Current.Console.Warning($"[Localization] {kind} with key '{key.Key}' not found.");
+        MyDebug.LogWarning($"[Localization] {kind} with key '{key.Key}' not found.");
         return null;
     }
 }

@@ -7,7 +7,7 @@ public static class TimeZoneUtility
     public static bool IsIranTimeZone()
     {
         string id = GetTimeZoneId();
-        App.Current.Console.Info($"[Time Zone] Local Time : {id}");
+        MyDebug.Info($"[Time Zone] Local Time : {id}");
         return id.Equals("Asia/Tehran", StringComparison.OrdinalIgnoreCase)
             || id.Equals("Iran Standard Time", StringComparison.OrdinalIgnoreCase);
     }

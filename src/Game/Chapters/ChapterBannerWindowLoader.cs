@@ -63,7 +63,7 @@ public sealed class ChapterBannerWindowLoader(Func<int, string> keyResolver, int
         catch (Exception e)
         {
             if (!load.IsReleased)
-                App.Current.Console.Error($"[ChapterImageWindowLoader] Exception loading key='{key}'\n{e}");
+                MyDebug.LogError($"[ChapterImageWindowLoader] Exception loading key='{key}'\n{e}");
         }
     }
 

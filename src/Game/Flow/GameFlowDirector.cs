@@ -265,7 +265,7 @@ public sealed class GameFlowDirector(
 
         UiView? Failed(string reason)
         {
-            App.Current.Console.Error($"Flow '{flow.Id}' failed to show view '{flow.ViewName}': {reason}.");
+            MyDebug.LogError($"Flow '{flow.Id}' failed to show view '{flow.ViewName}': {reason}.");
             return null;
         }
     }

@@ -8,5 +8,5 @@ public sealed class ShareController : Component
 {
     public static ShareController Instance => App.Service<ShareController>();
 
-    public void ShareWithPosterImage() => App.Current.Console.Warning("[Share] Nothing was shared: sharing is not available yet.");
+    public void ShareWithPosterImage() => MyDebug.LogWarning("[Share] Nothing was shared: sharing is not available yet.");
 }

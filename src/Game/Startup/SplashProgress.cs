@@ -18,7 +18,7 @@ internal sealed class SplashProgress
 
     public void Add(int percent)
     {
-        App.Current.Console.Info($"IncreasePercentOfCompletion  {percent}");
+        MyDebug.Info($"IncreasePercentOfCompletion  {percent}");
         _percent += percent;
     }
 

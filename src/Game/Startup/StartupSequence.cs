@@ -73,7 +73,7 @@ internal sealed class StartupSequence(IUiManager ui, VersionDataSyncer versionDa
 
         // From here on the splash is hidden, and its token says nothing any more.
         await ShowMainAsync(ui, FirstView.Name);
-        App.Current.Console.Info("[Startup] The first screen is shown.");
+        MyDebug.Info("[Startup] The first screen is shown.");
         App.Shared<StartupReport>().Send();
         ui.UnloadView(ViewNames.SplashScreen);
         return true;

@@ -48,7 +48,7 @@ public sealed class UiManager : Component, IUiManager
         if (UiManageType == UiManageType.Auto)
         {
             int megabytes = App.Current.Device.MemoryMegabytes;
-            App.Current.Console.Info($"Total memory: {megabytes}");
+            MyDebug.Info($"Total memory: {megabytes}");
             UiManageType = megabytes < LowMemoryMegabytes ? UiManageType.Low : UiManageType.High;
         }
 

@@ -49,7 +49,7 @@ internal sealed class RemoteConfigFetcher(RemoteConfigController store, Experime
     {
         if (!RemoteConfigRules.TryValidateRemoteConfigForNextLaunch(text, out int version, out string reason))
         {
-            App.Current.Console.Warning($"[Remote Config] Home retry response rejected: {reason}.");
+            MyDebug.LogWarning($"[Remote Config] Home retry response rejected: {reason}.");
             return FetchOutcome.HostFailure("validation", reason);
         }
 
@@ -112,7 +112,7 @@ internal sealed class RemoteConfigFetcher(RemoteConfigController store, Experime
     {
         if (ConfigJson.ParseDocument(text) is not { } document)
         {
-            App.Current.Console.Warning("[Remote Config] Response is not a valid JSON object.");
+            MyDebug.LogWarning("[Remote Config] Response is not a valid JSON object.");
             return FetchOutcome.HostFailure("parse", "invalid_json");
         }
 
@@ -121,14 +121,14 @@ internal sealed class RemoteConfigFetcher(RemoteConfigController store, Experime
         {
             store.ApplyMetadata(document);
             string? country = ConfigJson.TextOf(document, "country");
-            App.Current.Console.Info($"[Remote Config] : Is Iranian : {Prefs.IsIranian} >>>> Country : {country ?? "<missing>"}");
+            MyDebug.Info($"[Remote Config] : Is Iranian : {Prefs.IsIranian} >>>> Country : {country ?? "<missing>"}");
 
             int version = RemoteConfigRules.VersionOf(document) ?? Prefs.CustomRemoteConfigVersion;
             if (!store.HandleCustomRemoteConfigData(text, invokeCallbacks: true, version))
                 return FetchOutcome.Failure("apply", "invalid_startup_config");
 
             MyDebug.Info("RemoteConfig:DataReceived");
-            App.Current.Console.Info(">>>>>>>> RC Data have been received");
+            MyDebug.Info(">>>>>>>> RC Data have been received");
             experiments.InitializeAbTesting(document);
             string seenFrom = store.RealTimeCountryCode is { Length: > 0 } code ? code : country ?? "";
             return FetchOutcome.Success(version) with { Country = seenFrom };

@@ -39,7 +39,7 @@ internal static class RemoteConfigRequest
         }
         catch (OperationCanceledException) when (cancellation.IsCancellationRequested)
         {
-            app.Console.Warning("[Remote Config] Request cancelled.");
+            MyDebug.LogWarning("[Remote Config] Request cancelled.");
             return FetchOutcome.Failure("network", "cancelled") with { Host = host };
         }
         catch (Exception e)
@@ -71,11 +71,11 @@ internal static class RemoteConfigRequest
     {
         if (failure.TimedOut)
         {
-            App.Current.Console.Warning($"[Remote Config] Request timed out after {TimeoutSeconds} seconds.");
+            MyDebug.LogWarning($"[Remote Config] Request timed out after {TimeoutSeconds} seconds.");
             return FetchOutcome.HostFailure("network", "timeout");
         }
 
-        App.Current.Console.Warning($"[Remote Config] Request failed: {failure.Outcome}, error: {failure.Error}");
+        MyDebug.LogWarning($"[Remote Config] Request failed: {failure.Outcome}, error: {failure.Error}");
         string reason = failure.Outcome switch
         {
             HttpOutcome.ConnectionError => "connection_error",

@@ -30,6 +30,6 @@ public sealed class ShopRemoveAdsModel : ShopItemModel
     {
         // The cached configuration holds the fixed values themselves; reading those back is no mistake.
         if (!value.Equals(fixedValue))
-            App.Current.Console.Info($"{member} is not allow to set {value}!");
+            MyDebug.Info($"{member} is not allow to set {value}!");
     }
 }

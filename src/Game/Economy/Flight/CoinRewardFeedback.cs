@@ -31,7 +31,7 @@ public sealed class CoinRewardFeedback : Component, ICoinRewardFeedback
             return;
         if (!_targetRegistry.TryGetPosition(out Vector2 destination))
         {
-            App.Current.Console.Warning("Coin reward feedback skipped because no active coin target is registered.");
+            MyDebug.LogWarning("Coin reward feedback skipped because no active coin target is registered.");
             return;
         }
 
