@@ -4,7 +4,7 @@ namespace Quorvanta.Game.Account;
 /// The player's account. No account service is connected yet: every login fails, and the game behaves as it does for a player
 /// who is logged out. Nothing is uploaded, and nothing comes back.
 /// </summary>
-public sealed class PlayFabController : Component
+public sealed partial class PlayFabController : Component
 {
     /// <summary>Raised with the result of a login, never within the call that started it.</summary>
     public static event Action<bool>? OnLoginResultRecieved
@@ -33,6 +33,8 @@ public sealed class PlayFabController : Component
     public static bool IsProgressRecoveryConsentRequired => false;
 
     public static bool IsGoogleOidcAccountLinked => false;
+
+    public static bool IsGameCenterAccountLinked => false;
 
     private static Session State => App.Shared<Session>();
 
@@ -82,6 +84,14 @@ public sealed class PlayFabController : Component
     public static void SendCustomEvent(string eventName, IReadOnlyDictionary<string, object> body)
     {
     }
+
+    public static void LinkToCloudWithRecovery(Action<GoogleCloudLinkResult>? onCompleted) =>
+        App.Current.Post(() => onCompleted?.Invoke(GoogleCloudLinkResult.Failed(GoogleCloudLinkFailureReason.PlayFab)));
+
+    public static void ResolvePendingGoogleRecovery(bool restore, Action<bool>? onCompleted) => onCompleted?.Invoke(false);
+
+    public static void UnlinkGoogleOidcAccount(Action<bool, GoogleCloudLinkFailureReason>? onCompleted) =>
+        App.Current.Post(() => onCompleted?.Invoke(false, GoogleCloudLinkFailureReason.PlayFab));
 
     private sealed class Session
     {

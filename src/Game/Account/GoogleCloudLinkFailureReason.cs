@@ -1,0 +1,3 @@
+namespace Quorvanta.Game.Account;
+
+public enum GoogleCloudLinkFailureReason { None, Canceled, Network, Google, PlayFab, AlreadyRegistered, Busy }

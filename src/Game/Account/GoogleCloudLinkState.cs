@@ -1,0 +1,3 @@
+namespace Quorvanta.Game.Account;
+
+public enum GoogleCloudLinkState { Linked, RecoveryAvailable, Failed }
