@@ -108,6 +108,18 @@ public static class Kit
             return pill;
         }
 
+        /// <summary>A chip with a clock that counts down. For any other text: <c>Add(new CountdownTimer { TimerText = text })</c>.</summary>
+        public CountdownTimer AddCountdown(string name, float height = 64)
+        {
+            Chip chip = parent.AddChip(name).Sized(height);
+            chip.Picture.Show(Icons.Clock, Tokens.Color.Ink);
+            chip.Label.Size = MathF.Max(Tokens.Type.Small.Size, height * 0.5f);
+
+            // Room for the widest digits, so that it does not tremble as they change.
+            chip.MinWidth = height * 1.4f + chip.Label.Size * 4.4f;
+            return chip.Object.Add(new CountdownTimer { TimerText = chip.Label });
+        }
+
         /// <summary>A panel's title by default; 92 high it suits the top of a screen.</summary>
         public Band AddBand(string name, LocalizeKey? key, float? height = null)
         {
@@ -171,6 +183,13 @@ public static class Kit
         public Painted AddHalo(float radius, SKColor? colour = null) =>
             parent.AddChild("Halo").Sized(2 * radius)
                 .Add(new Painted { Painting = new Halo(colour ?? Tokens.Color.Halo), BakesAhead = true });
+
+        /// <summary>Light that sweeps over the parent now and then. Add it last; on a button, to its body.</summary>
+        public Shine AddShine(float cornerRadius) => parent.AddChild("Shine").Stretch().Add(new Shine { CornerRadius = cornerRadius });
+
+        /// <summary>Turns while its object is active. In the season's colour unless told otherwise.</summary>
+        public WaitingSign AddWaitingSign(string name = "Waiting", float size = 96, SKColor? colour = null) =>
+            parent.AddChild(name).Sized(size).Add(new WaitingSign(colour ?? ThemeHandler.Season.AccentText));
 
         /// <summary>Size it like the cells; it reaches beyond them by itself.</summary>
         public Painted AddTray() => parent.AddPainted("Tray", new Tray(ThemeHandler.Season.Accent.Top));

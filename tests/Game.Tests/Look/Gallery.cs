@@ -38,6 +38,7 @@ internal static class Gallery
         Chip clock = page.AddChip("Clock").At(Anchor.Top, 290, 950);
         clock.Picture.Show(Icons.Clock, Tokens.Color.TimerCalm);
         clock.Label.Value = "47";
+        page.AddWaitingSign().At(Anchor.Top, 30, 945);
 
         page.AddLogo().At(Anchor.Top, -190, 1240);
         page.AddTray().Sized(200, 220).At(Anchor.Top, 350, 1250);
