@@ -17,6 +17,9 @@ internal sealed unsafe class SdlPlatform : IPlatform
         set => SDL_SetClipboardText(value);
     }
 
+    public string PicturesFolder =>
+        Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.DoNotVerify);
+
     public bool CopyPicture(byte[] png) => SdlClipboard.SetPng(png);
 
     public bool OpenUrl(string url) => SafeLink.Parse(url) is { } link && HasHandler(link.Scheme) && SDL_OpenURL(link.AbsoluteUri);

@@ -5,6 +5,9 @@ public interface IPlatform
 {
     string ClipboardText { get; set; }
 
+    /// <summary>Where the player keeps pictures. It may not exist yet.</summary>
+    string PicturesFolder { get; }
+
     /// <summary>Ends the loop's wait between two frames. Called from any thread.</summary>
     void Wake();
 

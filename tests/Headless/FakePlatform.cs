@@ -9,6 +9,7 @@ public sealed class FakePlatform : IPlatform
     public bool TakesLinks { get; set; } = true;
     public string ClipboardText { get; set; } = "";
     public byte[]? ClipboardPicture { get; private set; }
+    public string PicturesFolder { get; set; } = "";
 
     public void Wake()
     {

@@ -45,6 +45,7 @@ public sealed class TestMachine : IDisposable
     internal App Boot()
     {
         Directory.CreateDirectory(DataFolder);
+        Platform.PicturesFolder = Path.Combine(DataFolder, "Pictures");
         var app = new App(Adjust(new AppOptions
         {
             Platform = Platform,

@@ -1,12 +1,147 @@
-using System.Diagnostics.CodeAnalysis;
+using Quorvanta.Engine.Storage;
+using SkiaSharp;
 
 namespace Quorvanta.Game.Sharing;
 
-/// <summary>Sharing the game with others. There is no share sheet yet: a request is logged, and counts as no invitation.</summary>
-[SuppressMessage("Performance", "CA1822", Justification = "Callers hold the service, which will own a window.")]
+/// <summary>Invites a friend: the invitation's text with a screenshot or a poster, handed to the <see cref="ShareSheet"/>.</summary>
 public sealed class ShareController : Component
 {
+    private AssetHandle<SKImage>? _spriteHandle;
+    private bool _isPreparing;
+
+    /// <summary>The player is back from sharing, whether or not anything was copied or saved.</summary>
+    public event Action? SheetClosed;
+
     public static ShareController Instance => App.Service<ShareController>();
 
-    public void ShareWithPosterImage() => MyDebug.LogWarning("[Share] Nothing was shared: sharing is not available yet.");
+    private static string PosterImageName =>
+        LanguageHandler.CurrentLanguage == nameof(LanguageHandler.LanguageType.Persian) ? "Share-Fa" : "Share-En";
+
+    private static string Invitation => LocalizationUtils.GetLocalizedStringWithParameters(
+        LocalizeStringKey.Share.ShareMessage, Prefs.Username, RemoteConfigController.Instance.ShareConfig.Link);
+
+    public static void ShareText(string shareText, string url = "", string subject = "") => ShareImage(shareText, null, url, subject);
+
+    public static void ShareImage(string shareText, string? imagePath, string url = "", string subject = "")
+    {
+        string message = string.Join('\n', new[] { subject, shareText, url }.Where(part => !string.IsNullOrWhiteSpace(part)));
+        Instance.RunWhileAlive(alive => Instance.OpenSheetAsync(message, imagePath, alive));
+    }
+
+    /// <summary>Nobody knows what became of a share, so one that the player dropped counts too.</summary>
+    public static void SetInviterType() => Prefs.InviteCount++;
+
+    public void ShareWithScreenShot()
+    {
+        Prepare(Path.Combine(App.Current.DataFolder, "screenshot.png"), WriteScreenshotAsync);
+        SetInviterType();
+    }
+
+    /// <summary>Only the first share of a language's poster counts as an invitation.</summary>
+    public void ShareWithPosterImage()
+    {
+        // PNG data, in spite of the name.
+        string path = Path.Combine(App.Current.DataFolder, PosterImageName + ".jpg");
+        if (File.Exists(path))
+        {
+            ShareImage(Invitation, path);
+        }
+        else if (!_isPreparing)
+        {
+            Prepare(path, LoadAndApplyTextureAsync);
+            SetInviterType();
+        }
+    }
+
+    public void ReleaseSprite() => _spriteHandle?.Dispose();
+
+    protected override void OnDestroyed() => ReleaseSprite();
+
+    private static async Task<bool> WriteScreenshotAsync(string path)
+    {
+        await Wait.EndOfFrame();
+        using SKImage screen = App.Current.TakePicture();
+        return await TryWriteAsync(screen, path, "The screenshot cannot be written.");
+    }
+
+    private static async Task<bool> TryWriteAsync(SKImage picture, string path, string complaint)
+    {
+        try
+        {
+            await App.Current.RunInBackground(() =>
+            {
+                using SKPixmap pixels = picture.PeekPixels();
+                using SKPixmap opaque = pixels.WithAlphaType(SKAlphaType.Opaque);
+                using SKData png = opaque.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Sub, zLibLevel: 3))
+                    ?? throw new IOException("The picture cannot be encoded.");
+                File.Delete(path);
+                AtomicFile.Write(path, png.AsSpan());
+            });
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            MyDebug.LogError($"{complaint} {e.Message}");
+            return false;
+        }
+    }
+
+    /// <summary>Without its picture the text goes alone. The second half of a double click joins the first: they share one file.</summary>
+    private void Prepare(string path, Func<string, Task<bool>> writePicture)
+    {
+        if (_isPreparing)
+            return;
+
+        _isPreparing = true;
+        string text = Invitation;
+        RunWhileAlive(async alive =>
+        {
+            try
+            {
+                if (await writePicture(path).WaitAsync(alive))
+                    ShareImage(text, path);
+                else
+                    ShareText(text);
+            }
+            finally
+            {
+                _isPreparing = false;
+            }
+        });
+    }
+
+    private async Task<bool> LoadAndApplyTextureAsync(string path)
+    {
+        string key = PosterImageName;
+        AssetHandle<SKImage> poster;
+        try
+        {
+            poster = await App.Current.Assets.LoadAsync<SKImage>(key);
+        }
+        catch (Exception e) when (e is not OperationCanceledException)
+        {
+            MyDebug.LogError($"[AssetLoader] Failed to load sprite at address: {key}", "LoadAndApplyTexture");
+            return false;
+        }
+
+        // Not held before it is written: a release in between would pull the pixels from under the encoder.
+        bool isWritten = await TryWriteAsync(poster.Value, path, "<><><> Can't load share image.");
+        ReleaseSprite();
+        _spriteHandle = poster;
+        return isWritten;
+    }
+
+    private async Task OpenSheetAsync(string message, string? imagePath, CancellationToken alive)
+    {
+        IUiManager ui = App.Service<IUiManager>();
+        if (await ui.GetView(ViewNames.ShareSheet).WaitAsync(alive) is not { IsOpen: false } view)
+            return;
+
+        view.Object.Get<ShareSheet>().Fill(message, imagePath);
+        await ui.ShowPanel(ViewNames.ShareSheet, ShowOrder.OVERRIDE_CURRENT, onHidden: () =>
+        {
+            ReleaseSprite();
+            SheetClosed?.Invoke();
+        });
+    }
 }

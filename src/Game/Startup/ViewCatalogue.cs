@@ -6,6 +6,7 @@ using Quorvanta.Game.Play.Ending;
 using Quorvanta.Game.Play.Extras;
 using Quorvanta.Game.Play.Tutorials;
 using Quorvanta.Game.Rewards;
+using Quorvanta.Game.Sharing;
 using static Quorvanta.Shell.ViewObject;
 
 namespace Quorvanta.Game.Startup;
@@ -28,6 +29,7 @@ public static class ViewCatalogue
         // Everywhere
         Panel<MessagePanel>(ViewNames.Message) with { LevelToPreload = 1 },
         Panel<ErrorToast>(ViewNames.ErrorToast) with { LevelToPreload = 1 },
+        Panel<ShareSheet>(ViewNames.ShareSheet),
         Panel<PlaceholderPanel>(ViewNames.Loading),
 
         // Playing a level

@@ -16,6 +16,7 @@ public static class ViewNames
     public const string Message = "Message";
     public const string ErrorToast = "ErrorToast";
     public const string Loading = "Loading";
+    public const string ShareSheet = "ShareSheet";
 
     // Playing a level
     public const string Win = "Win";
