@@ -2,6 +2,7 @@ using System.Net;
 using Quorvanta.Services.Backend;
 using Quorvanta.Services.Configuration;
 using Quorvanta.Services.Levels;
+using Quorvanta.Services.Store;
 
 namespace Quorvanta.Services;
 
@@ -17,6 +18,7 @@ public sealed class LocalServices(ServiceContext context)
         new ConfigurationEndpoint(context),
         new LevelsEndpoint(context),
         new ProbeEndpoint(),
+        new StoreEndpoint(context),
         new SignInEndpoint(context),
         new EventsEndpoint(context),
     ];

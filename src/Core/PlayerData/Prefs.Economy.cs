@@ -15,6 +15,13 @@ public static partial class Prefs
         set => Encrypted.SetInt("PurchasedCoins", value);
     }
 
+    /// <summary>The note of a purchase that the store has not answered yet; empty for none.</summary>
+    public static string PendingPurchase
+    {
+        get => Encrypted.GetString("PendingPurchase");
+        set => Encrypted.SetString("PendingPurchase", value);
+    }
+
     public static bool JoinedInstagram
     {
         get => Encrypted.GetBool("Joined_Instagram");

@@ -1,4 +1,5 @@
 using Quorvanta.Game.Account;
+using Quorvanta.Game.Economy.Store;
 using R3;
 
 namespace Quorvanta.Game.Home;
@@ -63,6 +64,7 @@ public sealed class HomeController : BaseController
         Music.Instance.Play(Music.Type.Menu);
         GameState.CurrentLevelsType = GameState.LevelsType.None;
         ManageRecoverCoin();
+        StoreEventHandler.Instance.SettleOpenPurchase();
         RecordVisit();
         CheckGiveUpdateReward();
         ConsumePendingPushNotification();

@@ -1,4 +1,5 @@
 using Quorvanta.Game.Chapters;
+using Quorvanta.Game.Economy.Store;
 using Quorvanta.Game.Home;
 using Quorvanta.Game.Options;
 using Quorvanta.Game.Play;
@@ -49,6 +50,7 @@ public static class ViewCatalogue
 
         // Coins and offers
         Panel<PlaceholderPanel>(ViewNames.Shop),
+        Panel<TestPurchasePanel>(ViewNames.TestPurchase),
         Panel<PlaceholderPanel>(ViewNames.FreeCoin),
         Panel<PlaceholderPanel>(ViewNames.BundlePopup),
         Panel<PlaceholderPanel>(ViewNames.GiftPopup),

@@ -35,6 +35,7 @@ public static class ViewNames
 
     // Coins and offers
     public const string Shop = "Shop";
+    public const string TestPurchase = "TestPurchase";
     public const string FreeCoin = "FreeCoin";
     public const string BundlePopup = "BundlePopup";
     public const string GiftPopup = "GiftPopup";

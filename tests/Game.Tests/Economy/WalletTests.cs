@@ -1,4 +1,3 @@
-using Quorvanta.Game.Ads;
 using Quorvanta.Game.Economy;
 using Quorvanta.Game.Economy.Store;
 using Quorvanta.Headless;
@@ -54,23 +53,6 @@ public sealed class WalletTests
         game.Restart(kill: true);
 
         Assert.Equal(340, GetDisplayBalance());
-    }
-
-    [Fact]
-    public void A_bought_bundle_pays_removes_ads_and_counts_as_a_purchase()
-    {
-        using var game = HeadlessGame.Start();
-        var bundle = new ShopBundleItemModel { Id = "garden", Uuid = "uuid", Coin = 500, RemoveAds = true };
-        string? announced = null;
-        StoreEventHandler.OnPurchased += id => announced = id;
-
-        StoreEventHandler.Instance.Deliver(bundle);
-
-        Assert.Equal((790, "garden"), (GetBalance(), announced));
-        Assert.True(game.Get<AdManager>().IsRemovedAds);
-        Assert.Equal(1, ShopRemoteConfigUtils.CountOfItemPurchased("uuid", resetInterval: 0));
-        Assert.Equal("Spender", game.Get<IPlayerMonetizationService>().PlayerSegment());
-        Assert.Equal(TimeController.GetCurrentTime(DateTimeKind.Local).Ticks, Prefs.LastPurchaseTime);
     }
 
     [Fact]

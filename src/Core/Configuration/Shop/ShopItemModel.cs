@@ -26,9 +26,11 @@ public class ShopItemModel
     /// <summary>Whether the item is on offer right now.</summary>
     public virtual bool IsValid() => IsOnSale;
 
-    public string PriceWithCurrencySymbol() => IsFree
-        ? LocalizationUtils.GetLocalizedString(LocalizeStringKey.Common.Free)
-        : LocalizationUtils.FormatPriceWithCurrency(Price, CurrencyCode);
+    /// <summary>Never empty: a currency that the game cannot name is shown by its code.</summary>
+    public string PriceWithCurrencySymbol() =>
+        IsFree ? LocalizationUtils.GetLocalizedString(LocalizeStringKey.Common.Free)
+        : LocalizationUtils.FormatPriceWithCurrency(Price, CurrencyCode) is { Length: > 0 } named ? named
+        : $"{LocalizationUtils.AddDividerToNumber(Price)} {CurrencyCode}";
 
     private protected bool IsOnSale => IsEnabled && HasValidPaymentConfiguration();
 

@@ -3,12 +3,14 @@ using static Quorvanta.Game.Economy.EconomyReasons;
 
 namespace Quorvanta.Game.Economy.Store;
 
-/// <summary>The store front: reports offers and hands out what was bought. It has no way to take a payment yet.</summary>
-public sealed class StoreEventHandler(IPlayerMonetizationService monetization, PurchaseTransactionProcessor processor)
+/// <summary>The store front: reports offers, and leads a purchase from its price to the wallet, one at a time.</summary>
+public sealed class StoreEventHandler(IPlayerMonetizationService monetization, PurchaseTransactionProcessor processor, IUiManager uiManager)
 {
-    private const string Channel = "unknown";
+    private const string Channel = "sandbox";
 
+    private readonly HashSet<string> _usedAttemptIds = [];
     private Action<string>? _purchased;
+    private Sale? _sale;
 
     /// <summary>The item with this id has been bought and handed out.</summary>
     public static event Action<string>? OnPurchased
@@ -21,6 +23,8 @@ public sealed class StoreEventHandler(IPlayerMonetizationService monetization, P
 
     /// <summary>The offer that was clicked last.</summary>
     public PurchaseAnalyticsContext? CurrentOffer { get; private set; }
+
+    private Checkout Checkout => field ??= new Checkout(processor, OnGranted);
 
     public static PurchaseAnalyticsContext CreateAnalyticsContext(
         string itemId, string itemType, string placement, double price, string? currency) => new()
@@ -59,13 +63,110 @@ public sealed class StoreEventHandler(IPlayerMonetizationService monetization, P
             offer.ImpressionId, offer.PurchaseAttemptId, offer.PlayerSegment, offer.ConfigVersion, offer.Store);
     }
 
-    /// <summary>Hands out an item whose payment is complete.</summary>
-    internal void Deliver(ShopItemModel item)
+    /// <summary>Opens the store's panel above the caller. Ignored while another purchase is open.</summary>
+    /// <param name="onSuccess">Runs once the goods are on the disk. The caller's view may be gone by then.</param>
+    /// <param name="offer">After <see cref="TrackOfferClicked"/>.</param>
+    public void BuyItem(string itemId, Action? onSuccess, PurchaseAnalyticsContext? offer = null)
     {
-        processor.HandlePurchaseItems(item);
-        processor.RunPostGrantActions(item);
-        _purchased?.Invoke(item.Id);
+        if (_sale is not null)
+            return;
+
+        if (!StoreClient.HasAddress)
+        {
+            Complain("ALERT/SHOP/NOT_READY");
+        }
+        else if (FindForSale(itemId) is { } item)
+        {
+            OpenAsync(_sale = new Sale(item, onSuccess, offer)).Forget();
+        }
+        else
+        {
+            MyDebug.LogWarning($"The catalogue sells no item {itemId}.");
+            Complain(LocalizeStringKey.Alert.GeneralProblemAlert);
+        }
     }
+
+    /// <summary>Asks the store about a purchase whose answer never came, and hands it out if it was bought.</summary>
+    public void SettleOpenPurchase() => Checkout.SettleAsync().Forget();
+
+    private static ShopItemModel? FindForSale(string itemId)
+    {
+        RemoteConfigController config = RemoteConfigController.Instance;
+        ShopItemModel?[] catalogue =
+        [
+            .. config.ShopConfig?.CoinItems ?? [], config.ShopConfig?.ShopRemoveAds, .. config.StaticBundles.Items ?? [],
+            config.OccasionalBundles.WelcomePack, .. config.OccasionalBundles.Items ?? [], .. config.SegmentBundles.Items ?? [],
+        ];
+
+        // Last year's bundle may still be listed under the same id as this year's.
+        return catalogue.OfType<ShopItemModel>()
+            .Where(item => item is { IsEnabled: true, IsFree: false } && item.Id == itemId && item.HasValidPaymentConfiguration())
+            .MaxBy(item => item is ShopRecurringItemModel timed ? timed.IsValid(activeWhenCheck: false) : item.IsValid());
+    }
+
+    private async Task OpenAsync(Sale sale)
+    {
+        UiView? view = await uiManager.GetView(ViewNames.TestPurchase);
+        view?.Object.Get<TestPurchasePanel>().Initialize(sale.Item, () => PayAsync(sale).Forget());
+        if (_sale != sale || await uiManager.ShowPanel(ViewNames.TestPurchase, ShowOrder.OVERRIDE_CURRENT, onHidden: Leave) is null)
+            Leave();
+
+        // A payment goes on without its panel.
+        void Leave()
+        {
+            if (_sale == sale && !sale.IsPaying)
+                _sale = null;
+        }
+    }
+
+    private async Task PayAsync(Sale sale)
+    {
+        sale.IsPaying = true;
+        try
+        {
+            await Checkout.SettleAsync();
+            if (_sale != sale)
+                return;
+
+            // The store takes a repeated id for the same purchase, so the id of a click serves only once.
+            string attemptId = sale.Offer?.PurchaseAttemptId is { Length: > 0 } clicked && _usedAttemptIds.Add(clicked)
+                ? clicked
+                : RevenueAnalytics.NewAttemptId();
+            PaymentOutcome outcome = await Checkout.PayAsync(PurchaseNote.Of(sale.Item, attemptId));
+            if (outcome == PaymentOutcome.Refused)
+                Complain(LocalizeStringKey.Alert.GeneralProblemAlert);
+            else if (outcome == PaymentOutcome.Unanswered)
+                Complain(LocalizeStringKey.Alert.UnavailableNetworkAlert);
+        }
+        finally
+        {
+            Close(sale);
+        }
+    }
+
+    private void OnGranted(PurchaseNote note, string transactionId)
+    {
+        // Also when the yes is that of an earlier attempt: who tries the same item again wants it once.
+        if (_sale is { } sale && sale.Item.Uuid == note.Uuid)
+        {
+            sale.Offer?.TransactionId = transactionId;
+            Close(sale);
+            Guard.Run(() => sale.OnSuccess?.Invoke());
+        }
+
+        foreach (Action<string> listener in Delegate.EnumerateInvocationList(_purchased))
+            Guard.Run(() => listener(note.Id));
+    }
+
+    private void Close(Sale sale)
+    {
+        if (_sale != sale)
+            return;
+        _sale = null;
+        uiManager.HideViewPanel(ViewNames.TestPurchase);
+    }
+
+    private void Complain(LocalizeKey alert) => uiManager.ShowErrorToast(LocalizationUtils.GetLocalizedString(alert)).Forget();
 
     private string CaptureSegment()
     {
@@ -74,5 +175,14 @@ public sealed class StoreEventHandler(IPlayerMonetizationService monetization, P
             () => segment = monetization.PlayerSegment(),
             failure => MyDebug.LogError($"Failed to capture purchase player segment: {failure}"));
         return OrUnknown(segment);
+    }
+
+    /// <summary>One purchase, from the click on a price to the closing of its panel.</summary>
+    private sealed class Sale(ShopItemModel item, Action? onSuccess, PurchaseAnalyticsContext? offer)
+    {
+        public ShopItemModel Item => item;
+        public Action? OnSuccess => onSuccess;
+        public PurchaseAnalyticsContext? Offer => offer;
+        public bool IsPaying { get; set; }
     }
 }

@@ -1,0 +1,75 @@
+namespace Quorvanta.Game.Economy.Store;
+
+internal enum PaymentOutcome { Granted, Refused, Unanswered }
+
+/// <summary>
+/// Takes a payment so that the game may die at any moment: a note is on the disk before the store is asked, and it goes in the
+/// same frame in which the goods arrive.
+/// </summary>
+/// <param name="onGranted">Gets the note and the store's transaction id, once the goods are on the disk.</param>
+internal sealed class Checkout(PurchaseTransactionProcessor processor, Action<PurchaseNote, string> onGranted)
+{
+    private Task _running = Task.CompletedTask;
+
+    /// <summary>Asks about the purchase that was left open, if there is one. While the store is being asked, it waits for that.</summary>
+    public Task SettleAsync()
+    {
+        if (_running.IsCompleted && StoreClient.HasAddress && PurchaseNote.Pending is { } note)
+            _running = ConcludeAsync(note, StoreClient.InquireAsync(note));
+        return _running;
+    }
+
+    /// <summary>Call it right after <see cref="SettleAsync"/> has ended. While that has left a note, nothing new is bought.</summary>
+    public Task<PaymentOutcome> PayAsync(PurchaseNote note)
+    {
+        if (PurchaseNote.Pending is not null)
+            return Task.FromResult(PaymentOutcome.Unanswered);
+
+        Task<PaymentOutcome> payment = NoteAndBuyAsync(note);
+        _running = payment;
+        return payment;
+    }
+
+    private static async Task<bool> TryCommitAsync()
+    {
+        try
+        {
+            await App.Current.Store.CommitDurablyAsync();
+            return true;
+        }
+        catch (IOException failure)
+        {
+            MyDebug.LogException(failure, "A purchase could not be saved.");
+            return false;
+        }
+    }
+
+    private async Task<PaymentOutcome> NoteAndBuyAsync(PurchaseNote note)
+    {
+        PurchaseNote.Pending = note;
+        if (await TryCommitAsync())
+            return await ConcludeAsync(note, StoreClient.BuyAsync(note));
+
+        PurchaseNote.Pending = null;
+        return PaymentOutcome.Refused;
+    }
+
+    private async Task<PaymentOutcome> ConcludeAsync(PurchaseNote note, Task<StoreClient.Answer?> asking)
+    {
+        if (await asking is not { } answer)
+            return PaymentOutcome.Unanswered;
+
+        PurchaseNote.Pending = null;
+        if (!answer.Bought)
+            return PaymentOutcome.Refused;
+
+        ShopItemModel item = note.ToItem();
+        processor.HandlePurchaseItems(item);
+        processor.RunPostGrantActions(item);
+
+        // Should this fail, the disk still has the note in the goods' place, and the next start asks again.
+        await TryCommitAsync();
+        onGranted(note, answer.TransactionId!);
+        return PaymentOutcome.Granted;
+    }
+}
