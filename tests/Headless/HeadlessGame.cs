@@ -15,6 +15,7 @@ public sealed partial class HeadlessGame : IDisposable
     private static readonly TimeSpan LongestBackgroundJob = TimeSpan.FromMinutes(2);
 
     private readonly ConcurrentQueue<Exception> _failures = new();
+    private readonly List<AnalyticsEvent> _events = [];
     private readonly bool _ownsMachine;
     private bool _isNewcomer;
 
@@ -35,6 +36,9 @@ public sealed partial class HeadlessGame : IDisposable
     public bool ExpectsFailures { get; set; }
 
     public IEnumerable<string> Errors => App.Console.Lines.Where(line => line.Level == ConsoleLevel.Error).Select(line => line.Text);
+
+    /// <summary>The analytics events of this run, oldest first, with only the properties that their senders gave them.</summary>
+    public IReadOnlyList<AnalyticsEvent> Events => _events;
 
     /// <summary>The engine alone, with an empty stage.</summary>
     public static HeadlessGame StartEmpty(TestMachine? machine = null) => new(machine);
@@ -147,6 +151,8 @@ public sealed partial class HeadlessGame : IDisposable
     private void Boot()
     {
         App = Machine.Boot();
+        _events.Clear();
+        Analytics.Tracked += _events.Add;
         App.FailureReported += _failures.Enqueue;
     }
 

@@ -26,6 +26,7 @@ public sealed class TestMachine : IDisposable
     public LocalServices Services { get; }
     public ScriptedNetwork Network { get; }
     public FakePlatform Platform { get; } = new();
+    public FakePush Push { get; } = new();
     public bool IsNetworkReachable { get; set; } = true;
     public SKSizeI WindowSize { get; set; } = new(540, 960);
 
@@ -58,6 +59,7 @@ public sealed class TestMachine : IDisposable
         }));
         app.Stage.Resize(WindowSize.Width, WindowSize.Height);
         Task.WaitAny(app.Store.Opened);
+        App.Shared<TrackingSdks>().Push = Push;
         Prepare?.Invoke(app);
         Prepare = null;
         return app;

@@ -5,6 +5,13 @@ public static class Analytics
 {
     public const int MaxPreconfiguredEvents = 128;
 
+    /// <summary>Every event as its sender made it, whatever becomes of it.</summary>
+    public static event Action<AnalyticsEvent>? Tracked
+    {
+        add => Shared.Tracked += value;
+        remove => Shared.Tracked -= value;
+    }
+
     /// <summary>Oldest first.</summary>
     public static IReadOnlyCollection<AnalyticsEvent> PendingEvents => Shared.Events;
 
@@ -21,6 +28,7 @@ public static class Analytics
 
     public static bool Track(AnalyticsEvent analyticsEvent)
     {
+        Shared.Tracked?.Invoke(analyticsEvent);
         Queue<AnalyticsEvent> events = Shared.Events;
         if (events.Count == MaxPreconfiguredEvents)
             events.Dequeue();
@@ -54,5 +62,7 @@ public static class Analytics
         public Dictionary<string, string> UserProperties { get; } = [];
 
         public string? UserId { get; set; }
+
+        public Action<AnalyticsEvent>? Tracked { get; set; }
     }
 }

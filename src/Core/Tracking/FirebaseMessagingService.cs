@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Quorvanta.Core.Tracking;
 
-/// <summary>Holds the latest push message until the home screen takes it.</summary>
+/// <summary>Holds the latest push message until the home screen takes it, and passes the push token on. All on the main thread.</summary>
 public static class FirebaseMessagingService
 {
     /// <summary>Raised once.</summary>
@@ -19,6 +19,13 @@ public static class FirebaseMessagingService
         remove => Shared.PendingNotificationChanged -= value;
     }
 
+    /// <summary>Raised for every registration token, for the account to register.</summary>
+    public static event Action<string>? TokenReceived
+    {
+        add => Shared.TokenReceived += value;
+        remove => Shared.TokenReceived -= value;
+    }
+
     public static bool IsInitialized => FirebaseRuntime.IsReady;
 
     private static State Shared => App.Shared<State>();
@@ -30,23 +37,15 @@ public static class FirebaseMessagingService
         FirebaseCrashReporter.Initialize();
     }
 
-    public static void StartListening() => Shared.IsListening = IsInitialized;
-
-    /// <summary>Where a push channel delivers, on the main thread. Nothing is heard before <see cref="StartListening"/>.</summary>
-    public static void HandleMessageReceived(IReadOnlyDictionary<string, string> data)
+    /// <summary>Nothing is heard before this, and it does nothing before Firebase is ready.</summary>
+    public static void StartListening()
     {
-        if (!Shared.IsListening)
-            return;
-
-        Shared.Pending = data.Count > 0 ? new Dictionary<string, string>(data) : null;
-        if (data.Count > 0)
-        {
-            string? status = data.GetValueOrDefault("Status");
-            ProductAnalytics.TrackNotificationReceived(status, GetNotificationTarget(status), "firebase");
-        }
-
-        Shared.PendingNotificationChanged?.Invoke(data.Count > 0);
+        if (IsInitialized)
+            Shared.Listener ??= new Listener(App.Current, App.Shared<TrackingSdks>().Push);
     }
+
+    /// <summary>Fails when the device has no token.</summary>
+    public static Task<string> GetTokenAsync() => App.Shared<TrackingSdks>().Push.GetTokenAsync();
 
     public static bool TryConsumePendingNotification([NotNullWhen(true)] out IReadOnlyDictionary<string, string>? data)
     {
@@ -71,16 +70,71 @@ public static class FirebaseMessagingService
         Shared.Initialized?.Invoke();
     }
 
-    private sealed class State
+    private static void HandleMessageReceived(Dictionary<string, string> data)
+    {
+        Shared.Pending = data.Count > 0 ? data : null;
+        if (data.Count > 0)
+        {
+            string? status = data.GetValueOrDefault("Status");
+            ProductAnalytics.TrackNotificationReceived(status, GetNotificationTarget(status), "firebase");
+        }
+
+        Shared.PendingNotificationChanged?.Invoke(data.Count > 0);
+    }
+
+    private static void HandleTokenReceived(string token)
+    {
+        Shared.TokenReceived?.Invoke(token);
+        Prefs.RemoteMessageToken = token;
+        MyDebug.Info("Received Firebase notification token");
+    }
+
+    /// <summary>Holds on to its game: the channel's threads know of none.</summary>
+    private sealed class Listener : IDisposable
+    {
+        private readonly App _app;
+        private readonly IPushMessaging _channel;
+
+        public Listener(App app, IPushMessaging channel)
+        {
+            (_app, _channel) = (app, channel);
+            channel.MessageReceived += OnMessage;
+            channel.TokenReceived += OnToken;
+        }
+
+        public void Dispose()
+        {
+            _channel.MessageReceived -= OnMessage;
+            _channel.TokenReceived -= OnToken;
+        }
+
+        private void OnMessage(IReadOnlyDictionary<string, string> data) => OnMainThread(HandleMessageReceived, data.ToDictionary());
+
+        private void OnToken(string token) => OnMainThread(HandleTokenReceived, token);
+
+        private void OnMainThread<T>(Action<T> handle, T received)
+        {
+            if (_app.IsMainThread)
+                handle(received);
+            else
+                _app.Post(() => handle(received));
+        }
+    }
+
+    private sealed class State : IDisposable
     {
         public bool IsAnnounced { get; set; }
 
-        public bool IsListening { get; set; }
+        public Listener? Listener { get; set; }
 
         public IReadOnlyDictionary<string, string>? Pending { get; set; }
 
         public Action? Initialized { get; set; }
 
         public Action<bool>? PendingNotificationChanged { get; set; }
+
+        public Action<string>? TokenReceived { get; set; }
+
+        public void Dispose() => Listener?.Dispose();
     }
 }

@@ -8,6 +8,7 @@ using Quorvanta.Game.Economy.Store;
 using Quorvanta.Game.Flow;
 using Quorvanta.Game.Notifications;
 using Quorvanta.Game.Play;
+using Quorvanta.Game.Privacy;
 using Quorvanta.Game.Sharing;
 
 namespace Quorvanta.Game.Startup;
@@ -26,10 +27,17 @@ public sealed class GameLoader : Component
     // The container never disposes an instance that was handed to it.
     protected override void OnDestroyed() => _connectivity.Dispose();
 
-    /// <summary>Static facades that must work before any service exists.</summary>
-    private static void RunStarters()
+    /// <summary>What must work before any service exists.</summary>
+    private void RunStarters()
     {
         AssetCleanupCoordinator.Initialize();
+
+        TrackingSdks sdks = App.Shared<TrackingSdks>();
+        var appMetrica = new AppMetricaActivationCoordinator(sdks.AppMetrica);
+        IConsentService consentService = sdks.Consent ?? new LocalConsentService(App.Service<HomeQuestions>);
+        var tracking = Create<TrackingAuthorizationService>("Tracking Authorization");
+        ConsentManager consent = Object.AddChild("Consent Manager").Add(new ConsentManager(consentService, tracking) { AskOnStart = true });
+        _services.AddSingleton(consent);
         AnalyticsInstallState.BeginSession();
     }
 
@@ -125,6 +133,7 @@ public sealed class GameLoader : Component
 
         UiManager uiManager = UiManager.Create(ViewCatalogue.Views);
         _services.AddSingleton(uiManager).AddSingleton<IUiManager>(uiManager);
+        _services.AddSingleton(_ => Create<HomeQuestions>("Home Questions"));
 
         _services.AddSingleton(_ => Create<AdManager>("Ad Manager"));
         _services.AddSingleton<RewardedAdLoadingPresenter>();

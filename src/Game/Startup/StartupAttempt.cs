@@ -97,15 +97,12 @@ internal sealed class StartupAttempt(IUiManager ui, VersionDataSyncer versionDat
         RemoteConfigController.OnDataSyncTryCompleted += OnServerAnswer;
         config.SyncWithRemote(_online.Token);
 
+        // Also when analytics has made Firebase ready already: the crash reports begin with this.
+        FirebaseMessagingService.Initialize();
         if (FirebaseMessagingService.IsInitialized)
-        {
             OnPushMessagingInitialized();
-        }
         else
-        {
             FirebaseMessagingService.Initialized += OnPushMessagingInitialized;
-            FirebaseMessagingService.Initialize();
-        }
     }
 
     private void OnLevelsLoaded() => OnLevelsSettled(loaded: true);

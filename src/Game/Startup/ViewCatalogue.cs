@@ -6,6 +6,7 @@ using Quorvanta.Game.Play;
 using Quorvanta.Game.Play.Ending;
 using Quorvanta.Game.Play.Extras;
 using Quorvanta.Game.Play.Tutorials;
+using Quorvanta.Game.Privacy;
 using Quorvanta.Game.Rewards;
 using Quorvanta.Game.Sharing;
 using static Quorvanta.Shell.ViewObject;
@@ -45,6 +46,7 @@ public static class ViewCatalogue
         Panel<ClaimRewardPanel>(ViewNames.Prize) with { LevelToPreload = 5 },
         Panel<SettingPanel>(ViewNames.Settings),
         Panel<SelectLanguagePanel>(ViewNames.SelectLanguage),
+        Panel<PrivacyConsentPanel>(ViewNames.PrivacyConsent),
         Panel<PlaceholderPanel>(ViewNames.RateGame),
         Panel<PlaceholderPanel>(ViewNames.Criticism),
 

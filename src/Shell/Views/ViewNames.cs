@@ -30,6 +30,7 @@ public static class ViewNames
     public const string Prize = "Prize";
     public const string Settings = "Settings";
     public const string SelectLanguage = "SelectLanguage";
+    public const string PrivacyConsent = "PrivacyConsent";
     public const string RateGame = "RateGame";
     public const string Criticism = "Criticism";
 

@@ -32,8 +32,8 @@ public abstract class ConfigurationRig : IDisposable
         return document;
     }
 
-    protected static IReadOnlyDictionary<string, object>[] Events(string name) =>
-        [.. Analytics.PendingEvents.Where(tracked => tracked.Name == name).Select(tracked => tracked.Properties)];
+    protected IReadOnlyDictionary<string, object>[] Events(string name) =>
+        [.. Game.Events.Where(tracked => tracked.Name == name).Select(tracked => tracked.Properties)];
 
     protected void Serve(object document) => Machine.Services.Endpoint<ConfigurationEndpoint>().Document = document.ToString()!;
 

@@ -37,17 +37,17 @@ public sealed class MyDebugTests
         var worker = new Thread(() => MyDebug.LogError(new IOException(), " Load--levelID 2 "));
         worker.Start();
         worker.Join();
-        Assert.Empty(Analytics.PendingEvents);
+        Assert.Empty(game.Events);
         game.Frame();
         Assert.Equal(
             ["my_debug_tests_load_level_id_2", "handled_exception", "ioexception"],
-            new[] { "error_code", "error_type", "exception_type" }.Select(key => Analytics.PendingEvents.Single().Properties[key]));
+            new[] { "error_code", "error_type", "exception_type" }.Select(key => game.Events.Single().Properties[key]));
 
         for (int i = 0; i < 200; i++)
             MyDebug.LogError("again", $"Step{i / 10}");
 
-        Assert.Equal(50, Analytics.PendingEvents.Count);
-        Assert.Equal(5, Analytics.PendingEvents.CountBy(sent => sent.Properties["error_code"]).Max(code => code.Value));
+        Assert.Equal(50, game.Events.Count);
+        Assert.Equal(5, game.Events.CountBy(sent => sent.Properties["error_code"]).Max(code => code.Value));
     }
 
     [Fact]

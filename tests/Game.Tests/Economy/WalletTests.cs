@@ -20,7 +20,7 @@ public sealed class WalletTests
 
         Assert.Equal(paid, TrySpendCoin(price, "Boost", "MainLevelHint"));
         Assert.Equal((left, left), (GetBalance(), shown));
-        Assert.Equal(left < 290, Analytics.PendingEvents.Any(sent => sent.Name == AnalyticsEventNames.EconomySink));
+        Assert.Equal(left < 290, game.Events.Any(sent => sent.Name == AnalyticsEventNames.EconomySink));
     }
 
     [Theory]
@@ -37,7 +37,7 @@ public sealed class WalletTests
         else
             TrySpendCoin(-change, reason, source);
 
-        IReadOnlyDictionary<string, object> report = Analytics.PendingEvents.Last().Properties;
+        IReadOnlyDictionary<string, object> report = game.Events[^1].Properties;
         Assert.Equal(expected, $"{report["item_type"]} {report["item_id"]} {report["trigger_event"]}");
         Assert.Equal($"10 {290 + change}", $"{report["amount"]} {report["balance_after"]}");
     }
@@ -90,7 +90,7 @@ public sealed class WalletTests
         StoreEventHandler.Instance.TrackOfferClicked(offer);
         StoreEventHandler.Instance.TrackOfferClicked(offer);
 
-        IReadOnlyDictionary<string, object>[] reports = [.. Analytics.PendingEvents.TakeLast(3).Select(sent => sent.Properties)];
+        IReadOnlyDictionary<string, object>[] reports = [.. game.Events.TakeLast(3).Select(sent => sent.Properties)];
         Assert.All(reports, report => Assert.Equal((offer.ImpressionId, "UNKNOWN"), (report["impression_id"], report["currency"])));
         Assert.NotEqual(reports[1]["purchase_attempt_id"], reports[2]["purchase_attempt_id"]);
     }

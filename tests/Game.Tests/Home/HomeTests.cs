@@ -96,7 +96,7 @@ public sealed class HomeTests : IDisposable
 
         ReturnHome();
         Assert.Contains("A present", _game.TextIn("Message"));
-        Assert.Equal("reward", Analytics.PendingEvents.Single(sent => sent.Name == "notification_opened").Properties["deeplink_target"]);
+        Assert.Equal("reward", _game.Events.Single(sent => sent.Name == "notification_opened").Properties["deeplink_target"]);
 
         ReturnHome();
         Assert.Contains(LocalizationUtils.GetLocalizedString(LocalizeStringKey.Message.AppUpdateSuccessfulTitle), _game.TextIn("Message"));
@@ -199,9 +199,8 @@ public sealed class HomeTests : IDisposable
         Assert.Empty(_game.Errors);
     }
 
-    private static void Push(string message) =>
-        FirebaseMessagingService.HandleMessageReceived(
-            new Dictionary<string, string> { ["Status"] = "Prize", ["Message"] = message, ["PrizeValue"] = "25" });
+    private void Push(string message) =>
+        _game.Machine.Push.Send(new Dictionary<string, string> { ["Status"] = "Prize", ["Message"] = message, ["PrizeValue"] = "25" });
 
     /// <summary>Counts the handlers of a facade's event. No account answers yet, so a doubled one would show in no other way.</summary>
     private static int Listeners(Type facade, string eventName)

@@ -59,7 +59,7 @@ public sealed class JourneyTests
         Assert.Equal((10, 7), (Prefs.UnlockedLevel, Prefs.ExtraProgress));
         Assert.Equal(290 + 10 * 5 - 100, CurrencyController.GetDisplayBalance());
         Assert.Equal(Prefs.TotalScoreOfCurrentLanguages, ScoreHandler.GetWeeklyTotalScoreOfAllLanguages());
-        Assert.Single(Analytics.PendingEvents, sent => sent.Properties.Values.Contains("early_depth"));
+        Assert.Single(game.Events, sent => sent.Properties.Values.Contains("early_depth"));
         Assert.Empty(game.Errors);
     }
 }

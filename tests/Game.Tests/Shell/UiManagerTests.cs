@@ -151,7 +151,7 @@ public sealed class UiManagerTests : IDisposable
         Assert.NotNull(_game.Await(first));
         Assert.Same(_game.Await(first), _game.Await(second));
         Assert.Equal(1, loads);
-        Assert.Single(Analytics.PendingEvents, sent => sent.Name == "popup_opened");
+        Assert.Single(_game.Events, sent => sent.Name == "popup_opened");
     }
 
     [Fact]
@@ -271,7 +271,7 @@ public sealed class UiManagerTests : IDisposable
         _game.Await(_ui.ShowMain(main));
         Show(panel);
 
-        AnalyticsEvent sent = Analytics.PendingEvents.Last(candidate => candidate.Name is "screen_opened" or "popup_opened");
+        AnalyticsEvent sent = _game.Events.Last(candidate => candidate.Name is "screen_opened" or "popup_opened");
         Assert.Equal(lastEvent, $"{sent.Name} {string.Join(' ', sent.Properties.Values)}");
     }
 

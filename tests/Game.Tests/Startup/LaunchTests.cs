@@ -77,7 +77,7 @@ public sealed class LaunchTests : IDisposable
         Assert.Equal(0.9f, Progress(game));
         game.AdvanceUntil(() => CurrentMain(game) == "Home", mostSeconds: 1);
 
-        AnalyticsEvent failure = Analytics.PendingEvents.Single(sent => sent.Name == "remote_config_sync_failed");
+        AnalyticsEvent failure = game.Events.Single(sent => sent.Name == "remote_config_sync_failed");
         Assert.Equal("cancelled", failure.Properties["failure_reason"]);
     }
 

@@ -37,7 +37,7 @@ public sealed class CatalogueTests
                 + " mediation_provider=unknown revenue=0 currency=USD revenue_precision=exact",
                 "experiment_assigned experiment_id=test experiment_variant=default",
             ],
-            Analytics.PendingEvents.Select(sent => sent.Name + string.Concat(sent.Properties.Select(p => FormattableString.Invariant($" {p.Key}={p.Value}")))));
+            game.Events.Select(sent => sent.Name + string.Concat(sent.Properties.Select(p => FormattableString.Invariant($" {p.Key}={p.Value}")))));
     }
 
     [Fact]
@@ -53,7 +53,7 @@ public sealed class CatalogueTests
             RevenueAnalytics.TrackEconomySink("coin", 0, "hint", "letter", "t", 10, "hint_used"),
             RevenueAnalytics.TrackAdRevenue("i", "banner", "a", "home", -0.01, "usd", "exact"),
         });
-        Assert.Empty(Analytics.PendingEvents);
+        Assert.Empty(game.Events);
     }
 
     [Fact]

@@ -1,0 +1,67 @@
+namespace Quorvanta.Shell;
+
+/// <summary>
+/// Asks what a phone's system would ask, outside the flows: on the home screen, after one second without another panel, in the order
+/// of asking. A question that something else closes comes again.
+/// </summary>
+public sealed class HomeQuestions : Component
+{
+    private const double QuietSeconds = 1;
+
+    private readonly Queue<(string ViewName, Action<bool> OnAnswered)> _waiting = new();
+    private IUiManager _ui = null!;
+
+    private bool IsHomeQuiet => _ui.CurrentMain == ViewNames.Home && !_ui.IsPanelShowing;
+
+    public void Construct(IUiManager ui) => _ui = ui;
+
+    /// <param name="viewName">A view with a <see cref="QuestionPanel"/>.</param>
+    /// <param name="onAnswered">Runs once, in the frame of the click; never if the game ends first.</param>
+    public void Ask(string viewName, Action<bool> onAnswered)
+    {
+        _waiting.Enqueue((viewName, onAnswered));
+        if (_waiting.Count == 1)
+            RunWhileAlive(AskInTurnAsync);
+    }
+
+    private async Task AskInTurnAsync(CancellationToken cancellation)
+    {
+        while (_waiting.TryPeek(out (string ViewName, Action<bool> OnAnswered) next))
+        {
+            await WaitForQuietAsync(cancellation);
+            if (await TryAskAsync(next.ViewName, next.OnAnswered, cancellation))
+                _waiting.Dequeue();
+        }
+    }
+
+    private Task WaitForQuietAsync(CancellationToken cancellation)
+    {
+        GameTime time = App.Current.Time;
+        double quietSince = time.Now;
+        return Wait.Until(
+            () =>
+            {
+                if (!IsHomeQuiet)
+                    quietSince = time.Now;
+                return time.Now - quietSince >= QuietSeconds;
+            },
+            cancellation);
+    }
+
+    private async Task<bool> TryAskAsync(string viewName, Action<bool> onAnswered, CancellationToken cancellation)
+    {
+        // The player may leave while the view loads.
+        if (await _ui.GetView(viewName) is null || !IsHomeQuiet
+            || await _ui.ShowPanel(viewName, ShowOrder.DONT_SHOW_IF_OTHER_SHOWING) is not { } view)
+            return false;
+
+        bool isAnswered = false;
+        view.Object.Get<QuestionPanel>().OnAnswered = answer =>
+        {
+            isAnswered = true;
+            Guard.RunWith(answer, onAnswered);
+        };
+        await Wait.Until(() => view.IsDestroyed || !(view.IsOpen || view.IsStacked), cancellation);
+        return isAnswered;
+    }
+}
