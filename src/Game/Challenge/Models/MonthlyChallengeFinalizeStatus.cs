@@ -1,0 +1,3 @@
+namespace Quorvanta.Game.Challenge;
+
+public enum MonthlyChallengeFinalizeStatus { Processed, Duplicate, NoActiveAttempt, StaleAttempt, InvalidConfig }

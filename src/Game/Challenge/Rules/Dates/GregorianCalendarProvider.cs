@@ -1,0 +1,15 @@
+using System.Globalization;
+
+namespace Quorvanta.Game.Challenge.Rules.Dates;
+
+/// <summary>Speaks the game's language.</summary>
+public sealed class GregorianCalendarProvider() : CalendarProviderBase("gregorian", new GregorianCalendar(), DayOfWeek.Sunday)
+{
+    public override string GetLocalizedMonthName(int month) => LocalizationUtils.GetLocalizedString($"CHALLENGE/MONTH/{month}");
+
+    public override string FormatDay(int month, int day) =>
+        LocalizationUtils.GetLocalizedStringWithParameters($"CHALLENGE/DAY_OF/{month}", day);
+
+    public override string FormatStartButtonText(int month, int day) =>
+        LocalizationUtils.GetLocalizedStringWithParameters("CHALLENGE/START", FormatDay(month, day));
+}

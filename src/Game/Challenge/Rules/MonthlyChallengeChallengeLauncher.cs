@@ -1,0 +1,10 @@
+namespace Quorvanta.Game.Challenge.Rules;
+
+public sealed class MonthlyChallengeChallengeLauncher(IUiManager uiManager)
+{
+    public void Launch(MonthlyChallengeAttemptContext context)
+    {
+        MonthlyChallengeRuntimeContext.SetActiveAttempt(context);
+        uiManager.ShowMain(ViewNames.DailyChallenge).Forget();
+    }
+}

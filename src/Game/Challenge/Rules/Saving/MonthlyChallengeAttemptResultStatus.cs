@@ -1,0 +1,4 @@
+namespace Quorvanta.Game.Challenge.Rules.Saving;
+
+/// <summary>Stored as numbers.</summary>
+public enum MonthlyChallengeAttemptResultStatus { None, Success, Failed, RecoveredAsFailed }

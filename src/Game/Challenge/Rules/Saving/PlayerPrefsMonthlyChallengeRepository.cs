@@ -1,0 +1,41 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Quorvanta.Game.Challenge.Rules.Saving;
+
+public static partial class PlayerPrefsMonthlyChallengeRepository
+{
+    /// <summary>A record of its own for the caller, normalised.</summary>
+    public static MonthlyChallengeSaveData Load()
+    {
+        MonthlyChallengeSaveData data = Parse(Prefs.MonthlyChallengeSaveData) ?? new();
+        data.Normalize();
+        return data;
+    }
+
+    public static void Save(MonthlyChallengeSaveData data)
+    {
+        string text = JsonSerializer.Serialize(data, Json.Default.MonthlyChallengeSaveData);
+
+        // Every look at the home screen ends here, and few of them change anything.
+        if (text != Prefs.MonthlyChallengeSaveData)
+            Prefs.MonthlyChallengeSaveData = text;
+    }
+
+    private static MonthlyChallengeSaveData? Parse(string text)
+    {
+        try
+        {
+            return text == "" ? null : JsonSerializer.Deserialize(text, Json.Default.MonthlyChallengeSaveData);
+        }
+        catch (JsonException e)
+        {
+            MyDebug.LogWarning($"[MonthlyChallenge] Corrupt save data ignored: {e.Message}");
+            Prefs.UnreadableMonthlyChallengeSaveData = text;
+            return null;
+        }
+    }
+
+    [JsonSerializable(typeof(MonthlyChallengeSaveData))]
+    private sealed partial class Json : JsonSerializerContext;
+}
