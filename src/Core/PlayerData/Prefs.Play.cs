@@ -108,5 +108,19 @@ public static partial class Prefs
     public static void SetExtraWordsOfDailyChallenge(string date, IReadOnlyList<string> words) =>
         Encrypted.SetStringArray(PerLanguage($"extra_words_0_0_{date}"), words);
 
+    /// <summary>The challenge's whole record, as JSON.</summary>
+    public static string MonthlyChallengeSaveData
+    {
+        get => Encrypted.GetString("MonthlyChallengeSaveDataV1");
+        set => Encrypted.SetString("MonthlyChallengeSaveDataV1", value);
+    }
+
+    /// <summary>The last record that could not be parsed, kept so that it can still be rescued.</summary>
+    public static string UnreadableMonthlyChallengeSaveData
+    {
+        get => Encrypted.GetString("MonthlyChallengeSaveDataV1_unreadable");
+        set => Encrypted.SetString("MonthlyChallengeSaveDataV1_unreadable", value);
+    }
+
     private static string PanWordIndexesKey(object level) => PerLanguage($"pan_word_indexes_v2_{level}");
 }

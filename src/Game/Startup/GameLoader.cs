@@ -2,6 +2,8 @@ using Microsoft.Extensions.DependencyInjection;
 using Quorvanta.Core.Levels.Storage;
 using Quorvanta.Game.Account;
 using Quorvanta.Game.Ads;
+using Quorvanta.Game.Challenge;
+using Quorvanta.Game.Challenge.Rules;
 using Quorvanta.Game.Economy;
 using Quorvanta.Game.Economy.Flight;
 using Quorvanta.Game.Economy.Store;
@@ -113,6 +115,9 @@ public sealed class GameLoader : Component
         _services.AddSingleton<PurchaseTransactionProcessor>().AddSingleton<StoreEventHandler>();
 
         _services.AddSingleton<GameplaySession>();
+
+        _services.AddSingleton<MonthlyChallengeRewardService>().AddSingleton<MonthlyChallengeChallengeLauncher>()
+            .AddSingleton<IMonthlyChallengeService, MonthlyChallengeService>();
 
         FlowAssets.Register(App.Current.Assets);
         _services.AddSingleton<GameFlowDirector>()
