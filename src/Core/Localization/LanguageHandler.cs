@@ -55,6 +55,8 @@ public static partial class LanguageHandler
 
     public static bool IsRightToLeft(string language) => Locale.Of(language) is { IsRightToLeft: true };
 
+    public static Digits DigitsOf(string language) => (Locale.Of(language) ?? Locale.Default).Digits;
+
     public static string GetPrefixForSaving() => "_";
 
     /// <summary>The suffix of every key and file that is kept per language.</summary>
@@ -89,6 +91,7 @@ public static partial class LanguageHandler
 
         Shared.Selected = locale;
         App.Current.Stage.IsRightToLeft = locale.IsRightToLeft;
+        App.Current.Stage.Digits = locale.Digits;
         MyDebug.Info($"Language changed to: {locale.Language}");
     }
 

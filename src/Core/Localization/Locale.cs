@@ -1,14 +1,14 @@
 namespace Quorvanta.Core.Localization;
 
 /// <summary>One of the game's languages, with the code that the text tables and analytics know it by.</summary>
-internal sealed record Locale(string Language, string Code, bool IsRightToLeft)
+internal sealed record Locale(string Language, string Code, bool IsRightToLeft, Digits Digits = Digits.Persian)
 {
     /// <summary>In the order of <see cref="LanguageHandler.LanguageType"/>.</summary>
     public static IReadOnlyList<Locale> All { get; } =
     [
         new(nameof(LanguageHandler.LanguageType.Persian), "fa", IsRightToLeft: true),
         new(nameof(LanguageHandler.LanguageType.English), "en", IsRightToLeft: false),
-        new(nameof(LanguageHandler.LanguageType.Arabic), "ar", IsRightToLeft: true),
+        new(nameof(LanguageHandler.LanguageType.Arabic), "ar", IsRightToLeft: true, Digits.Arabic),
         new(nameof(LanguageHandler.LanguageType.Turkish), "tr", IsRightToLeft: false),
     ];
 

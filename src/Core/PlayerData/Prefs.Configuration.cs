@@ -100,6 +100,13 @@ public static partial class Prefs
         set => Encrypted.SetString("LastSavedVersion", value);
     }
 
+    /// <summary>The version that promised <see cref="GameUpdateReward"/>. Older ones did not note theirs.</summary>
+    public static string GameUpdateRewardVersion
+    {
+        get => Encrypted.GetString("GameUpdateRewardVersion");
+        set => Encrypted.SetString("GameUpdateRewardVersion", value);
+    }
+
     public static int GameUpdateReward
     {
         get => Encrypted.GetInt("GameUpdateReward");

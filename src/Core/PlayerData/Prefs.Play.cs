@@ -21,6 +21,13 @@ public static partial class Prefs
         set => Encrypted.SetInt(PerLanguage("extra_target"), value);
     }
 
+    /// <summary>The number of the level whose prize is owed, in whichever language. 0 in the data of versions that did not keep it.</summary>
+    public static int LevelOfOwedReward
+    {
+        get => Encrypted.GetInt("level_of_owed_reward");
+        set => Encrypted.SetInt("level_of_owed_reward", value);
+    }
+
     public static bool IsEligibleForLevelReward
     {
         get => Encrypted.GetBool("is_Eligible_For_Level_Reward");

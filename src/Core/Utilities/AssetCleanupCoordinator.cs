@@ -57,6 +57,14 @@ public sealed class AssetCleanupCoordinator
                 await Wait.EndOfFrame();
             }
         }
+        catch (Exception e)
+        {
+            // Or every later request would join a worker that is gone.
+            lock (_gate)
+                (_latestReason, _done) = (null, null);
+            if (e is not OperationCanceledException)
+                MyDebug.LogError(new InvalidOperationException("Asset cleanup worker stopped unexpectedly.", e));
+        }
         finally
         {
             done.SetResult();

@@ -58,6 +58,19 @@ public sealed class Stage
         }
     }
 
+    /// <summary>The digits of right-to-left texts.</summary>
+    public Digits Digits
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            Fit();
+        }
+    }
+
     /// <summary>Grows with every <see cref="Changed"/>.</summary>
     public int Version { get; private set; }
 

@@ -11,6 +11,9 @@ public sealed record FontChain(IReadOnlyList<string> Files, float LatinBaseline,
     /// <summary>Evens out faces that look larger or smaller than others of the same size.</summary>
     public float Scale { get; init; } = 1;
 
+    /// <summary>Ems added to every space, for a face whose own is too narrow to part words.</summary>
+    public float WordSpacing { get; init; }
+
     /// <summary>The chain to use in place of this one while the stage runs right to left.</summary>
     public FontChain? RightToLeft { get; init; }
 }

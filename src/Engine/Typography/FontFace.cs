@@ -40,7 +40,7 @@ internal sealed class FontFace : IDisposable
         _buffer.AddUtf16(text, start, length);
         _buffer.Direction = rightToLeft ? Direction.RightToLeft : Direction.LeftToRight;
         _buffer.GuessSegmentProperties();
-        _shaper.Shape(_buffer);
+        _shaper.Shape(_buffer, WithoutDoubleYehLigature(text));
         return _buffer;
     }
 
@@ -56,4 +56,13 @@ internal sealed class FontFace : IDisposable
         _font.Dispose();
         _typeface.Dispose();
     }
+
+    /// <summary>
+    /// Some fonts join two Persian yehs into the Arabic pair with four dots, which misspells the word. They keep that among the required
+    /// ligatures, beside lam-alef, so those are switched off for the second yeh alone.
+    /// </summary>
+    private static Feature[] WithoutDoubleYehLigature(string text) => !text.Contains("یی", StringComparison.Ordinal)
+        ? []
+        : [.. Enumerable.Range(1, text.Length - 1).Where(i => text[i - 1] == 'ی' && text[i] == 'ی')
+            .Select(i => new Feature(new Tag('r', 'l', 'i', 'g'), value: 0, (uint)i, (uint)i + 1))];
 }

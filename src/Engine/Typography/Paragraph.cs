@@ -8,7 +8,8 @@ internal sealed partial record Paragraph(string Text, bool IsRightToLeft, byte[]
     /// <summary>Stands in <see cref="Text"/> for each of the <see cref="Icons"/>.</summary>
     public const char IconPlace = '\uFFFC';
 
-    public static Paragraph Prepare(string text, TextDirection direction, bool stageRightToLeft, bool isForeign, bool keepLatinDigits)
+    public static Paragraph Prepare(
+        string text, TextDirection direction, bool stageRightToLeft, bool isForeign, bool keepLatinDigits, Digits digits = Digits.Persian)
     {
         List<int> icons = [];
         List<Range> numbers = [];
@@ -25,7 +26,12 @@ internal sealed partial record Paragraph(string Text, bool IsRightToLeft, byte[]
         // "English!" on a Persian screen keeps its own direction; a Persian sentence that begins with a Latin name does too.
         if (direction == TextDirection.Auto && !(rightToLeft && Bidi.HasRightToLeftLetters(text)))
             rightToLeft = Bidi.StartsRightToLeft(text) ?? rightToLeft;
-        return new Paragraph(text, rightToLeft, Bidi.Levels(text, rightToLeft, numbers), icons);
+        byte[] levels = Bidi.Levels(text, rightToLeft, numbers);
+
+        // Only now: Unicode orders signs differently around Arabic digits, and a number must read the same in both sets.
+        if (digits == Digits.Arabic && !isForeign)
+            text = string.Concat(text.Select(c => c is >= '۰' and <= '۹' ? (char)(c - '۰' + '٠') : c));
+        return new Paragraph(text, rightToLeft, levels, icons);
     }
 
     private static string TakeIcons(string text, List<int> icons) => !text.Contains('<') ? text : IconTag().Replace(text, tag =>

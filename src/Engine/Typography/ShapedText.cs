@@ -14,7 +14,7 @@ internal sealed class ShapedText
     private readonly List<Glyph> _glyphs = [];
 
     /// <param name="letterSpacing">In ems; left out where letters join.</param>
-    public ShapedText(Paragraph paragraph, IReadOnlyList<FontFace> faces, float letterSpacing)
+    public ShapedText(Paragraph paragraph, IReadOnlyList<FontFace> faces, float letterSpacing, float wordSpacing)
     {
         Paragraph = paragraph;
         string text = paragraph.Text;
@@ -33,7 +33,7 @@ internal sealed class ShapedText
             }
             while (end < text.Length && faceOf[end] == faceOf[start] && paragraph.Levels[end] == level && !StandsAlone(text[end]))
                 end++;
-            AddRun(start, end, level, faceOf[start], HasArabicLetters ? 0 : letterSpacing);
+            AddRun(start, end, level, faceOf[start], HasArabicLetters ? 0 : letterSpacing, wordSpacing);
         }
         NaturalWidth = BreakLines(float.PositiveInfinity).Max(line => line.Width);
     }
@@ -121,7 +121,7 @@ internal sealed class ShapedText
         return faceOf;
     }
 
-    private void AddRun(int start, int end, byte level, FontFace face, float spacing)
+    private void AddRun(int start, int end, byte level, FontFace face, float spacing, float wordSpacing)
     {
         bool rightToLeft = level % 2 == 1;
         HarfBuzzSharp.Buffer shaped = face.Shape(Paragraph.Text, start, end - start, rightToLeft);
@@ -133,7 +133,7 @@ internal sealed class ShapedText
         {
             int firstGlyph = _glyphs.Count;
             uint character = infos[i].Cluster;
-            float pen = spacing / 2;
+            float pen = spacing / 2 + (Paragraph.Text[(int)character] == ' ' ? wordSpacing : 0);
             for (; i < infos.Length && infos[i].Cluster == character; i++)
             {
                 var offset = new SKPoint(pen + positions[i].XOffset / face.UnitsPerEm, -positions[i].YOffset / face.UnitsPerEm);

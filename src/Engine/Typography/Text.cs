@@ -12,7 +12,7 @@ public sealed class Text : Graphic, IShowsText, IPreferredSize
 
     private readonly Typesetter _typesetter = App.Shared<Typesetter>();
     private ShapedText? _shaped;
-    private bool _shapedForRightToLeft;
+    private (bool IsRightToLeft, Digits Digits) _shapedFor;
     private TextLayout? _layout;
     private TextBox _laidOutIn;
     private (TextBox Box, float Height)? _preferred;
@@ -31,8 +31,11 @@ public sealed class Text : Graphic, IShowsText, IPreferredSize
     /// <summary>Not written for the game, such as a player's name: shown as it is, without markup, number rules or other digits.</summary>
     public bool IsForeign { get; set => SetWording(ref field, value); }
 
-    /// <summary>Otherwise digits become Persian ones on a right-to-left stage, and in a text that is set to that direction.</summary>
+    /// <summary>Otherwise digits become Arabic-script ones on a right-to-left stage, and in a text set to that direction.</summary>
     public bool KeepLatinDigits { get; set => SetWording(ref field, value); }
+
+    /// <summary>In place of the stage's, for a text in another language than the screen.</summary>
+    public Digits? Digits { get; set => SetWording(ref field, value); }
 
     /// <summary>From one line to the next, as a multiple of the size.</summary>
     public float LineHeight { get; set => Set(ref field, value); } = 1.3f;
@@ -120,12 +123,14 @@ public sealed class Text : Graphic, IShowsText, IPreferredSize
     {
         get
         {
-            if (_shaped is null || _shapedForRightToLeft != StageIsRightToLeft)
+            Digits digits = Digits ?? App.Current.Stage.Digits;
+            if (_shaped is null || _shapedFor != (StageIsRightToLeft, digits))
             {
                 Forget();
-                _shapedForRightToLeft = StageIsRightToLeft;
-                var paragraph = Paragraph.Prepare(Value, Direction, StageIsRightToLeft, IsForeign, KeepLatinDigits);
-                _shaped = new ShapedText(paragraph, _typesetter.FacesOf(CurrentFont), LetterSpacing == 0 ? 0 : LetterSpacing / Size);
+                _shapedFor = (StageIsRightToLeft, digits);
+                var paragraph = Paragraph.Prepare(Value, Direction, StageIsRightToLeft, IsForeign, KeepLatinDigits, digits);
+                _shaped = new ShapedText(
+                    paragraph, _typesetter.FacesOf(CurrentFont), LetterSpacing == 0 ? 0 : LetterSpacing / Size, CurrentFont.WordSpacing);
             }
             return _shaped;
         }

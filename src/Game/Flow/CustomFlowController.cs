@@ -14,7 +14,8 @@ internal sealed class CustomFlowController(IUiManager uiManager, ICoinGrantFlow 
             await (push.Type switch
             {
                 PushNotificationType.Prize =>
-                    ShowPrizeMessage(push.Message, () => Pay(push.PrizeValue, "Notification"), onUnclaimed: null, canDismiss: true),
+                    ShowPrizeMessage(
+                        push.Message, () => Pay(push.PrizeValue, "Notification"), onUnclaimed: null, canDismiss: true, isForeign: true),
                 PushNotificationType.OpenUrl =>
                     ShowPushMessage(push, "external_url", "open_url", () => App.Current.Platform.OpenUrl(push.Link)),
                 PushNotificationType.Invite =>
@@ -107,12 +108,12 @@ internal sealed class CustomFlowController(IUiManager uiManager, ICoinGrantFlow 
         await uiManager.ShowPanel(ViewNames.BundlePopup, ShowOrder.QUEUE);
     }
 
-    private async Task ShowPrizeMessage(string text, Action onClaim, Action? onUnclaimed, bool canDismiss)
+    private async Task ShowPrizeMessage(string text, Action onClaim, Action? onUnclaimed, bool canDismiss, bool isForeign = false)
     {
         var message = new MessageModel(
             GetLocalizedString(LocalizeStringKey.Message.RewardTitle), text, GetLocalizedString(LocalizeStringKey.Common.ClaimReward));
         bool isClaimed = false;
-        if (!await ShowMessage(message, ShowOrder.STACK, Claim, canDismiss, ReportUnclaimed))
+        if (!await ShowMessage(message, ShowOrder.STACK, Claim, canDismiss, ReportUnclaimed, isForeign))
             ReportUnclaimed();
 
         void Claim()
@@ -129,18 +130,18 @@ internal sealed class CustomFlowController(IUiManager uiManager, ICoinGrantFlow 
     }
 
     private Task<bool> ShowPushMessage(PushNotificationFlowModel push, string linkTarget, string notificationType, Action open) =>
-        ShowMessage(new MessageModel(push.Title, push.Message, push.ButtonText), ShowOrder.REPLACE_CURRENT, () =>
+        ShowMessage(new MessageModel(push.Title, push.Message, push.ButtonText), ShowOrder.REPLACE_CURRENT, isForeign: true, action: () =>
         {
             ProductAnalytics.TrackDeepLinkOpened(linkTarget, "notification", notificationType, "firebase");
             open();
         });
 
     private async Task<bool> ShowMessage(
-        MessageModel message, ShowOrder order, Action action, bool canDismiss = true, Action? onHidden = null)
+        MessageModel message, ShowOrder order, Action action, bool canDismiss = true, Action? onHidden = null, bool isForeign = false)
     {
         if (await uiManager.ShowPanel(ViewNames.Message, order, onHidden) is not { } view)
             return false;
-        view.Object.Get<MessagePanel>().Initialize(message, action, exitButtonExist: canDismiss);
+        view.Object.Get<MessagePanel>().Initialize(message, action, exitButtonExist: canDismiss, isForeign: isForeign);
         return true;
     }
 

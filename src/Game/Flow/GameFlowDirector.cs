@@ -21,14 +21,18 @@ public sealed class GameFlowDirector(
     private readonly List<GiftModel> _remoteGifts = [];
     private readonly HashSet<string> _forcedGifts = [];
     private readonly HashSet<FlowItemConfig> _showingFlows = [];
+    private readonly List<PushNotificationFlowModel> _pushNotifications = [];
+    private Task _notificationOpening = Task.CompletedTask;
     private LevelToRetrieveModel? _levelToRetrieve;
-    private PushNotificationFlowModel? _pushNotification;
     private NotificationPrizeFlowModel? _notificationPrize;
     private bool _isInitialized;
     private bool _isSyncDue;
     private bool _isShowingLevelRecovery;
+    private bool _isWaitingForDialog;
 
     public GateState Gate { get; private set; }
+
+    private bool IsDialogInUse => !_notificationOpening.IsCompleted || uiManager.IsPanelOpen(ViewNames.Message);
 
     public void Initialize() => LoadAsync().Forget();
 
@@ -114,9 +118,14 @@ public sealed class GameFlowDirector(
 
     public void ClearForcedGift() => _forcedGifts.Clear();
 
-    public void SetPushNotification(PushNotificationFlowModel notification) => _pushNotification = notification;
+    public void SetPushNotification(PushNotificationFlowModel notification)
+    {
+        // News gives way to newer news. Coins do not.
+        _pushNotifications.RemoveAll(pending => pending.Type != PushNotificationType.Prize);
+        _pushNotifications.Add(notification);
+    }
 
-    public void ClearPushNotification() => _pushNotification = null;
+    public void ClearPushNotification() => _pushNotifications.Clear();
 
     public void SetNotificationPrize(NotificationPrizeFlowModel notification) => _notificationPrize = notification;
 
@@ -133,21 +142,43 @@ public sealed class GameFlowDirector(
 
     private bool ShowPendingNotification()
     {
-        if (Gate != GateState.HomeStart)
+        if (Gate != GateState.HomeStart || (_notificationPrize is null && _pushNotifications.Count == 0))
             return false;
 
-        if (_notificationPrize is { } prize)
+        // There is one dialog: filled again, it would lose the prize that it is offering.
+        if (IsDialogInUse)
+        {
+            ShowNotificationAfterDialogAsync().Forget();
+        }
+        else if (_notificationPrize is { } prize)
         {
             _notificationPrize = null;
-            _presenter.ShowNotificationPrize(prize).Forget();
-            return true;
+            _notificationOpening = _presenter.ShowNotificationPrize(prize);
+        }
+        else
+        {
+            PushNotificationFlowModel push = _pushNotifications[0];
+            _pushNotifications.RemoveAt(0);
+            _notificationOpening = _presenter.ShowPushNotification(push);
         }
 
-        if (_pushNotification is not { } push)
-            return false;
-        _pushNotification = null;
-        _presenter.ShowPushNotification(push).Forget();
         return true;
+    }
+
+    private async Task ShowNotificationAfterDialogAsync()
+    {
+        if (_isWaitingForDialog)
+            return;
+
+        _isWaitingForDialog = true;
+        while (_notificationPrize is not null || _pushNotifications.Count > 0)
+        {
+            await Wait.Until(() => !IsDialogInUse, _alive.Token);
+            if (uiManager.CurrentMain != ViewNames.Home || !ShowPendingNotification())
+                break;
+        }
+
+        _isWaitingForDialog = false;
     }
 
     private bool ShowForcedFlow()

@@ -103,7 +103,9 @@ public sealed class HomeController : BaseController
 
     private void CheckGiveUpdateReward()
     {
-        if (Prefs.GameUpdateReward > 0)
+        bool wasUpdated =
+            !Version.TryParse(Prefs.GameUpdateRewardVersion, out Version? promisedBy) || Version.Parse(App.Current.Version) > promisedBy;
+        if (Prefs.GameUpdateReward > 0 && wasUpdated)
             FlowSetter.SetForcedGift(IFlowSetter.UpdateGiftId);
     }
 

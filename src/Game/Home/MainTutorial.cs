@@ -47,8 +47,9 @@ public sealed class MainTutorial : Component, IFlowPhase
 
     protected override void Build()
     {
-        SceneObject scrim = Object.AddScrim();
-        Object.Get<UiPanel>().BackButton = scrim.Add(new Button { TakesFocus = false }).OnTapped(HideTutorial);
+        var view = Object.Get<UiPanel>();
+        view.BackButton = Object.AddScrim().Add(new Button { TakesFocus = false }).OnTapped(HideTutorial);
+        view.When(DisplayableLayoutStateEnum.Showing, view.IgnoreDoubleClick);
 
         _lesson = Object.AddChild("Lesson").Stretch();
         _lesson.Add<FadeUiAnimation>();

@@ -39,19 +39,21 @@ internal sealed class LanguageElement(LanguageModelConfig entry, int index) : Co
         letter.Value = LocalizationUtils.GetStringInLanguage(entry.Language, "SETTINGS/LANGUAGE/LETTER");
         letter.InkCentring = 1;
 
-        string level = LocalizationUtils.GetStringInLanguage(
-            entry.Language, LocalizeStringKey.Common.StartLevelButton, Prefs.GetMainLevel(entry.Language) + 1);
         _name = AddLine("Name", entry.Name, Tokens.Type.Title, y: -26);
-        _level = AddLine("Level", level, Tokens.Type.Label, y: 42);
+        _level = AddLine("Level", "", Tokens.Type.Label, y: 42);
 
         _mark = _button.Body.AddPainted("Selected", Face.Flat(Tokens.Color.White, Outline.Pill)).Object.Sized(72)
             .At(Anchor.Centre, FromStart(Width - 84));
         _mark.AddIcon(Icons.Check, 46);
     }
 
-    // The rows follow each other in as the panel rises.
     protected override void OnEnabled()
     {
+        // After the last level the stored one lies past the end.
+        int level = Math.Max(0, Math.Min(Prefs.GetMainLevel(entry.Language), LevelsManager.Instance.GetLastLevelNumber()));
+        _level.Value = LocalizationUtils.GetStringInLanguage(entry.Language, LocalizeStringKey.Common.StartLevelButton, level + 1);
+
+        // The rows follow each other in as the panel rises.
         Timing timing = Tokens.Motion.PanelIn;
         float delay = (index + 1) * Tokens.Motion.StaggerSeconds;
         _button.Object.Scale = new Vector2(Tokens.Motion.PanelInFromScale);
@@ -69,6 +71,7 @@ internal sealed class LanguageElement(LanguageModelConfig entry, int index) : Co
         line.Sized(width, line.Object.Height).At(Anchor.Centre, FromStart(TextStart + width / 2), y);
         line.Direction = _isRightToLeft ? TextDirection.RightToLeft : TextDirection.LeftToRight;
         line.KeepLatinDigits = !_isRightToLeft;
+        line.Digits = LanguageHandler.DigitsOf(entry.Language);
         line.Value = value;
         return line;
     }

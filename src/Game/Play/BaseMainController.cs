@@ -118,6 +118,25 @@ public abstract class BaseMainController : BaseController, IKeyTarget
         RunWhileEnabled(LeaveWithProblemAsync);
     }
 
+    /// <summary>The ending stands in the bare garden. Should it not open, the screen stays, with its way back.</summary>
+    protected async Task ShowEndingAsync(string viewName, CancellationToken disabled)
+    {
+        UiView? ending = null;
+        try
+        {
+            ending = await UiManager.ShowPanel(viewName, ShowOrder.STACK);
+        }
+        catch (Exception e) when (e is not OperationCanceledException)
+        {
+            MyDebug.LogException(e);
+        }
+
+        if (ending is null)
+            MyDebug.LogError(">>>>>>>>>>>>>>>>>>> Level not Finished Error by Dialog");
+        else
+            _ = Object.FadeTo(0, Tokens.Motion.SceneFade.Seconds, Tokens.Motion.SceneFade.Ease).BoundTo(disabled);
+    }
+
     protected void ResetTimeOfLevel() => Prefs.LevelTimeProgress = TimeOfFinishLevel = 0;
 
     private async Task LeaveWithProblemAsync(CancellationToken disabled)
@@ -136,10 +155,8 @@ public abstract class BaseMainController : BaseController, IKeyTarget
         Board.Fireworks.Play();
         await ending;
 
-        // The ending stands in the bare garden.
-        _ = Object.FadeTo(0, Tokens.Motion.SceneFade.Seconds, Tokens.Motion.SceneFade.Ease).BoundTo(disabled);
         OnLevelFinished();
-        SendStatsToPlayfab();
+        Guard.Run(SendStatsToPlayfab, _ => MyDebug.LogError(">>>>>>>>>>>>>>>>>>> Level not Finished Error by PlayFab"));
         Music.Instance.PlayWinSound();
         ResetTimeOfLevel();
         Object.Interactable = true;

@@ -38,6 +38,7 @@ public static class LevelUnlocker
         Prefs.UnlockedMap = GameState.CurrentMap;
         Prefs.UnlockedSeason = GameState.CurrentSeason;
         Prefs.IsEligibleForLevelReward = true;
+        Prefs.LevelOfOwedReward = reached;
 
         ProgressionLevel level = LanguageHandler.GetAnalyticsMainLevel(reached);
         if (reached switch { 10 => "early_depth", 40 => "mid_depth", 100 => "core_depth", _ => null } is { } milestone)

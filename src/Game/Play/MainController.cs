@@ -73,7 +73,7 @@ public sealed class MainController : BaseMainController
             ScoreHandler.ResetLastLevelScore();
     }
 
-    protected override void OnLevelFinished() => UiManager.ShowPanel(ViewNames.Win, ShowOrder.STACK).Forget();
+    protected override void OnLevelFinished() => RunWhileEnabled(disabled => ShowEndingAsync(ViewNames.Win, disabled));
 
     protected override void SendStatsToPlayfab() => PlayFabController.UpdatePlayerLevel();
 
@@ -101,8 +101,7 @@ public sealed class MainController : BaseMainController
     }
 
     /// <summary>The game was closed between the last answer and the ending panel, which pays.</summary>
-    private void PayOwedPrize() =>
-        LevelPrize.PayIfOwed(_coinGrantFlow, levelNumber: GameState.UnlockedLevel, origin: null, showLater: false);
+    private void PayOwedPrize() => LevelPrize.PayIfOwed(_coinGrantFlow, origin: null, showLater: false);
 
     private void Leave(string reason)
     {

@@ -9,7 +9,7 @@ public sealed class Notice : Component
 
     private Text _text = null!;
 
-    public bool IsShowing => Tween.IsRunning(this);
+    public bool IsShowing(string message) => Tween.IsRunning(this) && _text.Value == message;
 
     public void Show(string message, float holdSeconds)
     {

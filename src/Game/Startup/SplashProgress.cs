@@ -6,7 +6,7 @@ namespace Quorvanta.Game.Startup;
 /// </summary>
 internal sealed class SplashProgress
 {
-    private const float SpeedPerSecond = 1;
+    private const float SpeedPerSecond = 3;
     private const float WaitingSpeedPerSecond = 0.025f;
     private const float MaxWaitingProgress = 0.9f;
 

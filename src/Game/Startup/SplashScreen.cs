@@ -32,7 +32,7 @@ public sealed class SplashScreen : Component
         Prefs.SetWindowsPhoneVersion(GameVersion.WindowsPhone);
 
         _logo.Mark.Scale = new Vector2(0.6f);
-        _logo.Mark.ScaleTo(1, seconds: 0.5f, Ease.OutBack).Unscaled();
+        _logo.Mark.ScaleTo(1, seconds: 0.3f, Ease.OutBack).Unscaled();
     }
 
     protected override void Update()

@@ -89,6 +89,7 @@ internal sealed class StartupSequence(IUiManager ui, VersionDataSyncer versionDa
         void OpenStore()
         {
             Prefs.GameUpdateReward = update.Reward;
+            Prefs.GameUpdateRewardVersion = App.Current.Version;
             App.Current.Platform.OpenUrl(update.Link);
             GoOn();
         }

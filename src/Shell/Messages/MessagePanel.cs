@@ -5,7 +5,7 @@ public sealed class MessagePanel : Component
 {
     private const float TwinWidth = 396;
 
-    private UiView _view = null!;
+    private UiPanel _view = null!;
     private Panel _panel = null!;
     private Text _body = null!;
     private FaceButton _action = null!;
@@ -14,19 +14,28 @@ public sealed class MessagePanel : Component
     private Action? _onMain;
     private Action? _onSecond;
     private bool _hideOnAction = true;
+    private long? _lastAnswerAt;
 
     /// <summary>Call it once per showing, as soon as the view has been handed over.</summary>
     /// <param name="exitButtonExist">Only a dialog with one answer can have a close button. No callback runs for it.</param>
     /// <param name="swapTwinButton">Puts the second answer on the prominent button.</param>
     /// <param name="hideOnAction">Whether the main answer closes the dialog. The second always does.</param>
+    /// <param name="isForeign">The texts come from a server, and are shown as they were written.</param>
     public void Initialize(
         MessageModel messageInfo,
         Action? onBtnClickedAction = null,
         Action? onSecondBtnClickedAction = null,
         bool exitButtonExist = false,
         bool swapTwinButton = false,
-        bool hideOnAction = true)
+        bool hideOnAction = true,
+        bool isForeign = false)
     {
+        bool followsAnswer = _lastAnswerAt is { } at && App.Current.Clock.GetElapsedTime(at).TotalSeconds < UiPanel.DoubleClickSeconds;
+        if (followsAnswer || _view.State == DisplayableLayoutStateEnum.Shown)
+            _view.IgnoreDoubleClick();
+
+        foreach (Text text in (Text[])[_panel.Title.Label, _body, _action.Label, _accept.Label, _ignore.Label])
+            text.IsForeign = isForeign;
         (_onMain, _onSecond, _hideOnAction) = (onBtnClickedAction, onSecondBtnClickedAction, hideOnAction);
         _panel.Title.Label.Value = messageInfo.Title;
         _body.Value = messageInfo.Message;
@@ -48,7 +57,7 @@ public sealed class MessagePanel : Component
 
     protected override void Build()
     {
-        _view = Object.Get<UiView>();
+        _view = Object.Get<UiPanel>();
         _panel = Object.AddPanel(null);
         _panel.Content.Get<VerticalLayout>().Spacing = Tokens.Space.M;
         _body = _panel.Content.AddParagraph("Body", null);
@@ -85,6 +94,7 @@ public sealed class MessagePanel : Component
         if (!_view.IsOpen)
             return;
 
+        _lastAnswerAt = App.Current.Clock.GetTimestamp();
         if (hide)
             _view.Hide();
         callback?.Invoke();

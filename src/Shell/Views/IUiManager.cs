@@ -21,6 +21,9 @@ public interface IUiManager
 
     UiView? CurrentContentView { get; }
 
+    /// <summary>Whether the panel is open, or has stepped aside and will come back.</summary>
+    bool IsPanelOpen(string viewName);
+
     /// <summary>Loads the templates that a player of this level will soon need.</summary>
     Task PreloadViews();
 

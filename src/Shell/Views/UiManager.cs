@@ -66,6 +66,8 @@ public sealed class UiManager : Component, IUiManager
 
     public bool IsBuilt(string viewName) => _views.Catalogue.Any(entry => entry.ViewName == viewName && !entry.IsPlaceholder);
 
+    public bool IsPanelOpen(string viewName) => _views.Find(viewName) is { IsOpen: true } or { IsStacked: true };
+
     public Task PreloadView(string viewName) => _views.PreloadAsync(viewName);
 
     public Task<UiView?> GetView(string viewName) => _views.GetAsync(viewName);

@@ -5,6 +5,11 @@ namespace Quorvanta.Shell;
 /// <summary>A popup. Nothing behind it hears the player, unless it clears <see cref="SceneObject.IsModal"/>, as a toast does.</summary>
 public sealed class UiPanel() : UiView(SortingLayers.Panel), IKeyTarget
 {
+    /// <summary>The longest pause within a double click, and time enough to see what has appeared.</summary>
+    public const float DoubleClickSeconds = 0.5f;
+
+    private Tween? _deafness;
+
     /// <summary>What Escape presses. Without one, or while it is switched off, the panel wants an answer and stays.</summary>
     public Button? BackButton { get; set; }
 
@@ -14,6 +19,15 @@ public sealed class UiPanel() : UiView(SortingLayers.Panel), IKeyTarget
             return false;
         BackButton.Click();
         return true;
+    }
+
+    /// <summary>For a panel that appears or changes under the pointer: the rest of a double click reaches neither it nor the screen.</summary>
+    public void IgnoreDoubleClick()
+    {
+        _deafness?.Kill();
+        Object.IgnoresPointer = true;
+        _deafness = Tween.Sequence().AppendInterval(DoubleClickSeconds).Unscaled()
+            .OnComplete(() => Object.IgnoresPointer = false).BoundTo(WhileAlive);
     }
 
     protected override void Build()

@@ -45,6 +45,10 @@ internal sealed class RemoteConfigFetcher(RemoteConfigController store, Experime
             Prefs.IsIranian = true;
     }
 
+    /// <summary>For the steps beside the fetch: whatever becomes of them, the splash must hear its end.</summary>
+    private static void Attempt(Action step, string what) =>
+        Guard.Run(step, failure => MyDebug.LogError(new InvalidOperationException($"RemoteConfig: failed to {what}", failure)));
+
     private static FetchOutcome Stage(string text)
     {
         if (!RemoteConfigRules.TryValidateRemoteConfigForNextLaunch(text, out int version, out string reason))
@@ -57,7 +61,7 @@ internal sealed class RemoteConfigFetcher(RemoteConfigController store, Experime
         if (!Prefs.TrySavePendingRemoteConfig(text, version, language, App.Current.Version, Utils.GetBuildType()))
             return FetchOutcome.Failure("cache", "pending_cache_save_failed");
 
-        WebsiteFinder.RefreshGeneratedFailure();
+        Attempt(WebsiteFinder.RefreshGeneratedFailure, "refresh request failure state");
         MyDebug.Info($"[Remote Config] Version {version} cached for the next launch without runtime activation.");
         return FetchOutcome.Success(version);
     }
@@ -67,27 +71,23 @@ internal sealed class RemoteConfigFetcher(RemoteConfigController store, Experime
         int previous = Prefs.CustomRemoteConfigVersion;
         string country = store.RealTimeCountryCode;
         long startedAt = App.Current.Clock.GetTimestamp();
-        UpdateIranianStatusFromBuildAndTimeZone();
+        Attempt(UpdateIranianStatusFromBuildAndTimeZone, "resolve region");
         if (await FetchAsync(RemoteConfigFetchMode.ApplyImmediately, Apply, cancellation) is not { } outcome)
             return;
 
         long milliseconds = (long)Math.Round(App.Current.Clock.GetElapsedTime(startedAt).TotalMilliseconds);
-        if (outcome.IsSuccess)
-        {
-            RevenueAnalytics.TrackRemoteConfigActivated(
-                previous.ToString(), outcome.Version.ToString(), "network", outcome.Country,
-                milliseconds, outcome.Version != previous, _attempts);
-        }
-        else
-        {
-            RevenueAnalytics.TrackRemoteConfigSyncFailed(
-                previous.ToString(), previous > 0 ? "cache" : "default", country,
-                outcome.Stage, outcome.Reason, outcome.Error, outcome.Host, outcome.HttpStatus, milliseconds, _attempts);
-        }
-
+        Attempt(outcome.IsSuccess ? TrackSuccess : TrackFailure, "track sync result");
         _syncSucceeded |= outcome.IsSuccess;
         ServerAnswer = outcome.IsSuccess;
         store.NotifySyncCompleted(outcome.IsSuccess);
+
+        void TrackSuccess() => RevenueAnalytics.TrackRemoteConfigActivated(
+            previous.ToString(), outcome.Version.ToString(), "network", outcome.Country,
+            milliseconds, outcome.Version != previous, _attempts);
+
+        void TrackFailure() => RevenueAnalytics.TrackRemoteConfigSyncFailed(
+            previous.ToString(), previous > 0 ? "cache" : "default", country,
+            outcome.Stage, outcome.Reason, outcome.Error, outcome.Host, outcome.HttpStatus, milliseconds, _attempts);
     }
 
     /// <summary>Null when a newer fetch has taken this one's place: only the newest reports.</summary>
@@ -104,7 +104,7 @@ internal sealed class RemoteConfigFetcher(RemoteConfigController store, Experime
 
         _newest = null;
         if (outcome.IsHostFailure)
-            WebsiteFinder.RecordGeneratedFailure();
+            Attempt(WebsiteFinder.RecordGeneratedFailure, "record request failure");
         return outcome;
     }
 
@@ -116,7 +116,7 @@ internal sealed class RemoteConfigFetcher(RemoteConfigController store, Experime
             return FetchOutcome.HostFailure("parse", "invalid_json");
         }
 
-        WebsiteFinder.RefreshGeneratedFailure();
+        Attempt(WebsiteFinder.RefreshGeneratedFailure, "refresh request failure state");
         try
         {
             store.ApplyMetadata(document);

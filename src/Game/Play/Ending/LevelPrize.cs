@@ -13,11 +13,11 @@ public static class LevelPrize
 
     /// <summary>Answers what it paid.</summary>
     /// <param name="showLater">The counter holds the coins back until they are presented.</param>
-    public static int PayIfOwed(ICoinGrantFlow coins, int levelNumber, Vector2? origin, bool showLater)
+    public static int PayIfOwed(ICoinGrantFlow coins, Vector2? origin, bool showLater)
     {
         if (!Prefs.IsEligibleForLevelReward)
             return 0;
-        int prize = Of(levelNumber);
+        int prize = Of(Prefs.LevelOfOwedReward > 0 ? Prefs.LevelOfOwedReward : GameState.UnlockedLevel);
         coins.Grant(prize, origin, "Reward", "MainLevelComplete", animate: !showLater, deferVisualUpdate: showLater);
         Prefs.IsEligibleForLevelReward = false;
         return prize;

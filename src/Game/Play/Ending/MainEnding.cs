@@ -118,7 +118,7 @@ public sealed class MainEnding : Component
         HapticController.LevelComplete();
         _sparks.Play();
         _bird.PunchScale(0.06f, 0.5f, vibrato: 1);
-        _heldPrize = LevelPrize.PayIfOwed(_coinGrantFlow, Level, _coins.RewardPosition, showLater: true);
+        _heldPrize = LevelPrize.PayIfOwed(_coinGrantFlow, _coins.RewardPosition, showLater: true);
         if (_heldPrize > 0)
             _coins.SetScoreWithPositiveFeedback(_heldPrize).OnComplete(() => PresentPrize(animate: true));
         _trophy.SetScoreWithPositiveFeedback(ScoreHandler.GetCurrentLevelScore());
@@ -154,7 +154,7 @@ public sealed class MainEnding : Component
         _goToMenu = true;
 
         // A player who is quicker than the panel has not been paid yet.
-        LevelPrize.PayIfOwed(_coinGrantFlow, Level, _coins.RewardPosition, showLater: false);
+        LevelPrize.PayIfOwed(_coinGrantFlow, _coins.RewardPosition, showLater: false);
         Sound.Instance.PlayButton();
         _uiManager.ShowMain(mainView).Forget();
     }

@@ -25,9 +25,9 @@ public abstract class BaseExtraWord(FaceButton star) : GameplayView
         if (_extraWords.Contains(word))
         {
             Session.HintButton?.ManageHintForUser();
-            if (!grid.Voices.Notice.IsShowing)
-                grid.Voices.Notice.Show(
-                    LocalizationUtils.GetLocalizedString(LocalizeStringKey.Tutorial.ExtraWordToastDescription), MessageHoldSeconds);
+            string foundBefore = LocalizationUtils.GetLocalizedString(LocalizeStringKey.Tutorial.ExtraWordToastDescription);
+            if (!grid.Voices.Notice.IsShowing(foundBefore))
+                grid.Voices.Notice.Show(foundBefore, MessageHoldSeconds);
             return false;
         }
 

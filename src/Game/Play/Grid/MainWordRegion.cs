@@ -9,6 +9,9 @@ public sealed class MainWordRegion(GridVoices voices) : BaseWordRegion(voices)
 
     private GameLevel _gameLevel = null!;
 
+    /// <summary>There is one saved score. Once the game is finished every level may save, and it goes with the saved letters.</summary>
+    private bool _ownsSavedScore;
+
     /// <summary>Lays the level out with its saved letters. Whether they complete it is for the screen to ask, once it is ready.</summary>
     public override void Load(GameLevel gameLevel)
     {
@@ -19,7 +22,8 @@ public sealed class MainWordRegion(GridVoices voices) : BaseWordRegion(voices)
         LevelProgressChecking();
         PlayCellsIntro();
         IsLoaded = true;
-        if (LevelInPlay.KeepsProgress)
+        _ownsSavedScore = Prefs.IsPlayerLastLevel() || (LevelInPlay.KeepsProgress && Lines.Any(HasLetters));
+        if (_ownsSavedScore)
             ScoreHandler.LoadSavedScoreCauseThisIsLastLevel();
         ShowLastLineOutline();
     }
@@ -28,7 +32,7 @@ public sealed class MainWordRegion(GridVoices voices) : BaseWordRegion(voices)
     {
         if (!IsLoaded)
             return;
-        if (LevelInPlay.KeepsProgress)
+        if (_ownsSavedScore)
             ScoreHandler.SaveLastLevelScoreProgress();
         if (!IsLevelComplete())
             return;
@@ -108,6 +112,8 @@ public sealed class MainWordRegion(GridVoices voices) : BaseWordRegion(voices)
             Timer.Schedule(this, ResumeRefreshSeconds, UpdateBoard);
     }
 
+    private static bool HasLetters(LineWord line) => line.Formation.Contains('1');
+
     private Vector2[] SwipedPositions() => Session is { Pan: { } pan, LineDrawer.CurrentIndexes: { Count: > 0 } slots }
         ? [.. slots.Select(pan.LetterPosition)]
         : [Voices.TextPreview.Object.WorldCentre];
@@ -154,10 +160,11 @@ public sealed class MainWordRegion(GridVoices voices) : BaseWordRegion(voices)
     {
         if (!LevelInPlay.KeepsProgress)
             return;
+        _ownsSavedScore = true;
         var progress = new LevelProgress
         {
             Level = _gameLevel.LevelNumber,
-            LineWordProgresses = [.. Lines.Where(line => line.Formation.Contains('1'))
+            LineWordProgresses = [.. Lines.Where(HasLetters)
                 .Select(line => new LineWordProgress { MainWord = line.Answer, GuessedLetterFormation = line.Formation })],
         };
         Prefs.LevelProgressToJson = GameplayDataValidator.ValidateAndRepairLevelProgress(progress, _gameLevel, out _).ToJson();

@@ -156,7 +156,8 @@ public static class Tokens
     public static class Font
     {
         public static FontChain Display { get; } =
-            ReadFont("font.display", Word("font.display.file"), Word("font.text.fa", 1), Word("font.text.en", 1));
+            ReadFont("font.display", Word("font.display.file"), Word("font.text.fa", 1), Word("font.text.en", 1))
+                with { WordSpacing = Number("font.display.wordSpacing") };
         public static FontChain Letter { get; } = ReadFont("font.letter", Word("font.letter.file"), Word("font.text.fa", 1));
         public static FontChain Medium { get; } = ReadTextFont(weight: 0);
         public static FontChain Bold { get; } = ReadTextFont(weight: 1);
