@@ -21,6 +21,21 @@ public sealed class TextTests : IDisposable
         Assert.Equal(joined.PreferredWidth, Add("بهشت", text => text.LetterSpacing = 10).PreferredWidth);
     }
 
+    [Theory]
+    [InlineData("دریایی", 5, false)]
+    [InlineData("طلایی", 2, true)]
+    public void Two_Persian_yehs_stay_two_letters_and_lam_alef_stays_one(string word, int letter, bool joinsThePrevious)
+    {
+        FontFace[] faces = App.Shared<Typesetter>().FacesOf(Display with { Files = ["fonts/BalooBhaijaan2-ExtraBold.ttf"] });
+        var shaped = new ShapedText(Paragraph.Prepare(word, TextDirection.Auto, true, false, false), faces, 0, 0);
+
+        Assert.Equal(joinsThePrevious, shaped.Clusters.All(cluster => cluster.Start != letter));
+    }
+
+    [Fact]
+    public void A_font_can_ask_for_wider_spaces() =>
+        Assert.Equal(10, Add("a b c", text => text.Font = Display with { WordSpacing = 0.1f }).PreferredWidth - Add("a b c").PreferredWidth);
+
     [Fact]
     public void A_text_follows_the_stage_when_the_language_changes()
     {

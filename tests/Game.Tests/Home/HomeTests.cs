@@ -1,5 +1,6 @@
 using System.Reflection;
 using Quorvanta.Game.Account;
+using Quorvanta.Game.Economy;
 using Quorvanta.Game.Home;
 using Quorvanta.Game.Play;
 using Quorvanta.Game.Tests.Play;
@@ -117,6 +118,23 @@ public sealed class HomeTests : IDisposable
     }
 
     [Fact]
+    public void Prizes_that_are_pushed_while_one_is_open_follow_it_in_the_servers_own_words()
+    {
+        _game = HeadlessGame.Start(_machine);
+        string[] messages = ["تا ساعت 21:30", "Second", "Third"];
+        Array.ForEach(messages, Push);
+
+        foreach (string message in messages)
+        {
+            _game.Advance(1);
+            Assert.Contains(message, _game.TextIn("Message"));
+            _game.Tap("Message/Action");
+        }
+
+        Assert.Equal(290 + 3 * 25, CurrencyController.GetBalance());
+    }
+
+    [Fact]
     public void However_often_the_player_returns_one_of_each_listener_is_left_and_none_outlives_the_screen()
     {
         _game = HeadlessGame.Start(_machine);
@@ -164,6 +182,8 @@ public sealed class HomeTests : IDisposable
         tutorial.ChangePhase("Profile");
         _game.Await(Ui.ShowPanel("HomeTutorial", ShowOrder.OVERRIDE_CURRENT));
         tutorial.SetLayerSetting("Profile", view.SortingLayer, view.SortingOrder + 1);
+        _game.Advance(0.17);
+        _game.TapAt(new Vector2(540, 1000));
         _game.Advance(1);
         Assert.Equal((true, false, true), (_game.CanTap("Avatar"), _game.CanTap("OpenSettings"), Prefs.SeenHomeProfileButtonTutorial));
 

@@ -80,7 +80,7 @@ public sealed class LanguageTests
     [InlineData("English", 1_234_567, "1,234,567")]
     [InlineData("Turkish", 123_456_789, "123,456,789")]
     [InlineData("Persian", 1_234_567, "۱،۲۳۴،۵۶۷")]
-    [InlineData("Arabic", 123_456_789, "۱۲۳،۴۵۶،۷۸۹")]
+    [InlineData("Arabic", 123_456_789, "١٢٣،٤٥٦،٧٨٩")]
     public void Grouped_numbers_read_right_and_keep_every_digit(string language, int number, string shown)
     {
         using var game = HeadlessGame.StartEmpty();

@@ -52,7 +52,12 @@ public sealed class JourneyTests
             else
                 game.Tap("Win/Next");
             game.Advance(1);
+            Vector2 play = game.Find("Home/Play").WorldCentre;
             game.Tap("Home/Play");
+
+            // A double click must not take the next level's lesson away.
+            game.Advance(0.17);
+            game.TapAt(play);
         }
 
         Assert.Equal([3, 4, 5], taughtOn);

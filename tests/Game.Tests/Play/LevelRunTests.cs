@@ -1,4 +1,5 @@
 using Quorvanta.Game.Economy;
+using Quorvanta.Game.Play;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Play;
@@ -72,6 +73,24 @@ public sealed class LevelRunTests
         Assert.Contains(answer, game.Grid.Split(' '));
     }
 
+    [Theory]
+    [InlineData("Persian", "آفتاب", "آفتاب")]
+    [InlineData("Turkish", "ilık", "İLIK")]
+    public void A_pack_may_spell_its_main_word_as_a_dictionary_does(string language, string word, string shown)
+    {
+        using HeadlessGame game = PlayScreen.Open(30, language);
+        var level = new GameLevel { MainWord = word, AnswerWords = [word], Language = language, LevelNumber = 30 };
+        var session = game.Get<GameplaySession>();
+        session.Pan!.Load(level);
+        session.WordRegion!.Load(level);
+        game.Advance(2);
+        Assert.Equal(shown.Order(), game.TextIn("Wheel").Replace(" ", "").Order());
+
+        game.Swipe(shown);
+
+        Assert.Equal(shown, game.Grid);
+    }
+
     [Fact]
     public void Three_hints_are_free_then_they_cost_coins_and_without_coins_they_lead_to_the_shop()
     {
@@ -100,6 +119,7 @@ public sealed class LevelRunTests
         using HeadlessGame game = PlayScreen.Open(30, prepare: () => (Prefs.ExtraProgress, Prefs.ExtraTarget) = (before, target));
         string word = game.Level.ExtraWords[0];
         game.Swipe(word);
+        game.Swipe(game.Nonsense(2));
         game.Swipe(word);
         game.Advance(1);
         Assert.True(game.Shows("You’ve already found this extra word"));
@@ -136,10 +156,29 @@ public sealed class LevelRunTests
     }
 
     [Fact]
-    public void A_game_killed_before_the_ending_pays_the_prize_with_the_next_level_once()
+    public void An_ending_that_cannot_open_leaves_the_level_in_sight_with_its_way_back()
     {
         using HeadlessGame game = PlayScreen.Open(21);
+        game.ExpectsFailures = true;
+        game.Get<IUiManager>().UnloadView("Win");
+        game.App.Assets.BeforeLoad = _ => throw new IOException("Unreadable.");
+
         Array.ForEach(game.Level.AnswerWords, game.Swipe);
+        game.Advance(4);
+
+        Assert.Contains(game.Errors, line => line.Contains("Level not Finished Error by Dialog"));
+        Assert.True(game.CanTap("Button-Back"));
+    }
+
+    [Theory]
+    [InlineData(21, "English", 22, 10)]
+    [InlineData(301, "Persian", 1, 20)]
+    public void A_game_killed_before_the_ending_pays_the_prize_with_the_next_level_once(int won, string nextLanguage, int next, int prize)
+    {
+        using HeadlessGame game = PlayScreen.Open(won);
+        Array.ForEach(game.Level.AnswerWords, game.Swipe);
+        Prefs.Language = nextLanguage;
+        game.Frame();
 
         for (int run = 0; run < 2; run++)
         {
@@ -147,16 +186,36 @@ public sealed class LevelRunTests
             game.EnterLevel();
         }
 
-        Assert.Equal((22, 300), (game.Level.LevelNumber, CurrencyController.GetBalance()));
+        Assert.Equal((next, 290 + prize), (game.Level.LevelNumber, CurrencyController.GetBalance()));
     }
 
     [Fact]
-    public void A_replay_leaves_the_newest_level_alone_and_only_the_back_button_clears_its_score()
+    public void After_the_last_level_the_running_score_goes_with_the_saved_letters()
+    {
+        using HeadlessGame game = PlayScreen.Open(7, prepare: () => Prefs.UnlockedLevel = 1250);
+        game.Swipe(game.Level.AnswerWords[0]);
+        int score = ScoreHandler.GetCurrentLevelScore();
+
+        Assert.Equal([score, 0], [ScoreOnOpening(6), ScoreOnOpening(8)]);
+
+        int ScoreOnOpening(int level)
+        {
+            GameState.CurrentLevel = level;
+            game.Await(game.Get<IUiManager>().ShowMain("Main"));
+            return ScoreHandler.GetCurrentLevelScore();
+        }
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_replay_leaves_the_newest_level_alone_and_only_the_back_button_clears_its_score(bool restarts)
     {
         using HeadlessGame game = PlayScreen.Open(30);
         game.Swipe(game.Level.AnswerWords[0]);
         (string grid, int score) = (game.Grid, ScoreHandler.GetCurrentLevelScore());
-        game.Restart();
+        if (restarts)
+            game.Restart();
 
         GameState.CurrentLevel = 2;
         game.Await(game.Get<IUiManager>().ShowMain("Main"));

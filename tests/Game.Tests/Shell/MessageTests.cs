@@ -73,6 +73,25 @@ public sealed class MessageTests : IDisposable
     }
 
     [Fact]
+    public void A_double_click_does_not_answer_the_question_that_its_first_half_brought_up()
+    {
+        MessagePanel dialog = Ask("").Object.Get<MessagePanel>();
+        dialog.Initialize(new MessageModel("Tea", "A glass?", "Yes"), () => Ui.ShowPanel("Message", ShowOrder.OVERRIDE_CURRENT).Forget());
+        _game.Advance(0.6);
+        Vector2 yes = _game.Find("Action").WorldCentre;
+
+        _game.TapAt(yes);
+        dialog.Initialize(new MessageModel("Tea", "With sugar?", "Yes"), () => _answers.Add("Sugar"));
+        _game.Advance(0.3);
+        _game.TapAt(yes);
+        Assert.Empty(_answers);
+
+        _game.Advance(0.3);
+        _game.TapAt(yes);
+        Assert.Equal(["Sugar"], _answers);
+    }
+
+    [Fact]
     public void A_toast_lets_the_player_play_on_and_is_gone_in_time_also_when_it_came_back_while_leaving()
     {
         Ask("", hideOnAction: false);

@@ -37,6 +37,8 @@ internal static class ViewSamples
         .. ((Phase[])[Phase.Shuffle, Phase.ExtraWord, Phase.Hint, Phase.Shop, Phase.SpecialReward])
             .Select(phase => new ViewSample("TutorialPanel", view => ShowUnseen(view.Get<GameplayTutorial>(), phase), phase.ToString())),
 
+        new("SplashScreen", Seconds: 0.25),
+
         new("Win", _ => GameState.CurrentLevel = 7, Seconds: 2),
 
         new("Panel-Levels", Seconds: 1) { FillShowing = view => view.Get<ChapterLevelsPanel>().ShowSeason(0, 0, 0, 9) },

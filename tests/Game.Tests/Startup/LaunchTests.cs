@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Quorvanta.Game.Economy;
 using Quorvanta.Headless;
 using Quorvanta.Services.Configuration;
 
@@ -21,7 +22,7 @@ public sealed class LaunchTests : IDisposable
         using var game = HeadlessGame.Start(_machine);
 
         Assert.Equal("Home", CurrentMain(game));
-        Assert.InRange(game.App.Time.RealNow, 1, 1.2);
+        Assert.InRange(game.App.Time.RealNow, 0.3, 0.5);
         Assert.Equal("Persian", LanguageHandler.CurrentLanguage);
         Assert.Equal((1, 1), (FetchCount, Prefs.CustomRemoteConfigVersion));
         Assert.NotEmpty(RemoteConfigController.Instance.StaticBundles.Gifts!);
@@ -39,7 +40,7 @@ public sealed class LaunchTests : IDisposable
         using var game = HeadlessGame.Start(_machine);
 
         Assert.Equal("Home", CurrentMain(game));
-        Assert.InRange(game.App.Time.RealNow, 1, 1.2);
+        Assert.InRange(game.App.Time.RealNow, 0.3, 0.5);
         Assert.Equal(NetworkStatus.NoNetwork, game.Get<IInternetConnectivityService>().NetworkStatus);
     }
 
@@ -71,7 +72,7 @@ public sealed class LaunchTests : IDisposable
         using var game = HeadlessGame.Launch(_machine);
 
         game.Advance(2);
-        Assert.InRange(Progress(game), 0.75f, 0.79f);
+        Assert.InRange(Progress(game), 0.75f, 0.8f);
         game.SavePicture($"splash-{language}");
         game.Advance(9.5);
         Assert.Equal(0.9f, Progress(game));
@@ -91,7 +92,7 @@ public sealed class LaunchTests : IDisposable
         game.Get<IUiManager>().RestartUI();
         game.Advance(2);
 
-        Assert.InRange(Progress(game), 0.75f, 0.79f);
+        Assert.InRange(Progress(game), 0.75f, 0.8f);
         game.AdvanceUntil(() => CurrentMain(game) == "Home");
         Assert.Equal("Turkish", LanguageHandler.CurrentLanguage);
         Assert.True(LevelsManager.Instance.AllLevelsLoaded);
@@ -124,6 +125,21 @@ public sealed class LaunchTests : IDisposable
         game.AdvanceUntil(() => CurrentMain(game) == "Home", mostSeconds: 1);
 
         Assert.Equal((openedLinks, reward), (_machine.Platform.OpenedUrls.Count, Prefs.GameUpdateReward));
+    }
+
+    [Fact]
+    public void The_reward_for_an_update_waits_until_a_higher_version_runs()
+    {
+        using HeadlessGame game = LaunchOutdated(force: "0.0.0");
+        game.Tap("Message/Accept");
+        game.Advance(2);
+        Assert.Equal(("Home", false), (CurrentMain(game), game.Shows("Message")));
+
+        _machine.Adjust = options => options with { Version = "4.9.0" };
+        game.Restart();
+        game.Advance(1);
+        game.Tap("Message/Action");
+        Assert.Equal(340, CurrencyController.GetBalance());
     }
 
     [Fact]
