@@ -1,4 +1,5 @@
 using Microsoft.Data.Sqlite;
+using static SQLitePCL.raw;
 
 namespace Quorvanta.Services;
 
@@ -59,15 +60,47 @@ public sealed class ServiceStore(string path) : IDisposable
         if (Path.GetDirectoryName(path) is { Length: > 0 } folder)
             Directory.CreateDirectory(folder);
 
+        try
+        {
+            return Connect();
+        }
+        catch (SqliteException e) when (e.SqliteErrorCode is SQLITE_ERROR or SQLITE_CORRUPT or SQLITE_NOTADB)
+        {
+            Console.Error.WriteLine($"[Services] Their data was damaged; it is set aside and begun anew: {e.Message}");
+            File.Move(path, path + ".damaged", overwrite: true);
+            File.Delete(path + "-wal");
+            return Connect();
+        }
+    }
+
+    private SqliteConnection Connect()
+    {
         var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
-        connection.Open();
-        using SqliteCommand command = connection.CreateCommand();
-        command.CommandText = """
-            PRAGMA journal_mode = WAL;
-            PRAGMA synchronous = NORMAL;
-            CREATE TABLE IF NOT EXISTS entries (shelf TEXT NOT NULL, key TEXT NOT NULL, value TEXT NOT NULL, PRIMARY KEY (shelf, key));
-            """;
-        command.ExecuteNonQuery();
-        return connection;
+        try
+        {
+            connection.Open();
+
+            // One by one: after a statement that answers a row, the failures of later ones in the same command are swallowed.
+            Ask("PRAGMA journal_mode = WAL");
+            Ask("PRAGMA synchronous = NORMAL");
+            Ask("""
+                CREATE TABLE IF NOT EXISTS entries (shelf TEXT NOT NULL, key TEXT NOT NULL, value TEXT NOT NULL, PRIMARY KEY (shelf, key));
+                """);
+            Ask("SELECT shelf, key, value FROM entries LIMIT 1");
+            return Ask("PRAGMA quick_check(1)") is string verdict and not "ok"
+                ? throw new SqliteException(verdict, SQLITE_CORRUPT)
+                : connection;
+        }
+        catch
+        {
+            connection.Dispose();
+            throw;
+        }
+
+        object? Ask(string sql)
+        {
+            using var command = new SqliteCommand(sql, connection);
+            return command.ExecuteScalar();
+        }
     }
 }

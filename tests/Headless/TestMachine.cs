@@ -39,6 +39,7 @@ public sealed class TestMachine : IDisposable
     public void Dispose()
     {
         Network.Dispose();
+        Medium.CloseAsync().Wait(); // it may still be writing into the folder
         if (Directory.Exists(DataFolder))
             Directory.Delete(DataFolder, recursive: true);
     }

@@ -7,9 +7,7 @@ namespace Quorvanta.Core.Backend;
 public sealed class PreferencesNorvekStorage(Store store) : INorvekStorage
 {
     public string? GetString(string key) =>
-        store.Encrypted.HasKey(key) ? store.Encrypted.GetString(key)
-        : store.Plain.HasKey(key) ? store.Plain.GetString(key)
-        : null;
+        store.Encrypted.GetStringOrThrow(key) ?? (store.Plain.HasKey(key) ? store.Plain.GetString(key) : null);
 
     public void SetString(string key, string value)
     {

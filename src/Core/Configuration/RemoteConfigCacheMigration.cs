@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Security.Cryptography;
 
 namespace Quorvanta.Core.Configuration;
 
@@ -12,15 +11,7 @@ internal static class RemoteConfigCacheMigration
 
     public static void Run()
     {
-        try
-        {
-            ClearForCurrentUpgrade();
-        }
-        catch (CryptographicException e)
-        {
-            MyDebug.LogWarning($"Remote config cache migration failed: {e.Message}");
-        }
-
+        ClearForCurrentUpgrade();
         ClearLocaleCorruptedCache();
     }
 

@@ -1,4 +1,3 @@
-using System.Security.Cryptography;
 using System.Text;
 using Quorvanta.Engine.Storage;
 
@@ -37,7 +36,7 @@ internal sealed class DeviceIdentity
         {
             return Guid.TryParseExact(copy(), "N", out Guid id) ? id.ToString("N") : null;
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException or CryptographicException)
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             MyDebug.LogWarning($"One copy of the device id could not be read: {e.Message}");
             return null;

@@ -1,4 +1,3 @@
-using System.Security.Cryptography;
 using Quorvanta.Engine.Storage;
 using R3;
 
@@ -47,16 +46,8 @@ public static partial class Prefs
         if (CurrentLanguage.Length == 0 || !Encrypted.HasKey(name))
             return key;
 
-        try
-        {
-            copy(name, key);
-            Encrypted.DeleteKey(name);
-        }
-        catch (CryptographicException)
-        {
-            Plain.DeleteKey(name);
-        }
-
+        copy(name, key);
+        Encrypted.DeleteKey(name);
         return key;
     }
 

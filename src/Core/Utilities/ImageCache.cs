@@ -29,7 +29,7 @@ public static partial class ImageCache
             return null;
         }
 
-        SKImage? picture = Decode(answer.Body);
+        SKImage? picture = ForeignPicture.Decode(answer.Body);
         if (useCache && picture is not null)
             TrySaveToCache(path, answer.Body);
         return picture;
@@ -73,17 +73,13 @@ public static partial class ImageCache
     private static SKImage? TryLoadFromLocal(string path)
     {
         byte[] bytes = [];
-        return File.Exists(path) && TryOnFile(path, "load cached image", () => bytes = File.ReadAllBytes(path)) ? Decode(bytes) : null;
+        return File.Exists(path) && TryOnFile(path, "load cached image", () => bytes = File.ReadAllBytes(path))
+            ? ForeignPicture.Decode(bytes)
+            : null;
     }
 
     private static bool TrySaveToCache(string path, byte[] bytes) =>
         bytes.Length > 0 && TryOnFile(path, "save image cache", () => AtomicFile.Write(path, bytes));
-
-    private static SKImage? Decode(byte[] bytes)
-    {
-        using SKImage? encoded = bytes.Length > 0 ? SKImage.FromEncodedData(bytes) : null;
-        return encoded?.ToRasterImage(ensurePixelData: true);
-    }
 
     private static bool TryOnFile(string path, string purpose, Action work)
     {

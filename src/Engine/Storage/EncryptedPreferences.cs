@@ -7,8 +7,7 @@ using System.Text.Json.Serialization;
 namespace Quorvanta.Engine.Storage;
 
 /// <summary>
-/// The half that cannot be read or edited in the file. Reading a value that cannot be decrypted throws
-/// <see cref="CryptographicException"/>: it must not pass for an absent one.
+/// The half that cannot be read or edited in the file. A value that cannot be decrypted is logged, kept aside, and absent from then on.
 /// </summary>
 public sealed partial class EncryptedPreferences : Preferences
 {
@@ -26,10 +25,18 @@ public sealed partial class EncryptedPreferences : Preferences
 
     private RowCipher Cipher => field ??= new RowCipher(_store.Contents.InstallationKey);
 
-    public override bool HasKey(string key)
+    public override bool HasKey(string key) => Read(key) is not null;
+
+    /// <summary>For a record that must not pass for absent when it is damaged. Null when it is absent.</summary>
+    /// <exception cref="CryptographicException">The value cannot be decrypted. It stays where it is.</exception>
+    public string? GetStringOrThrow(string key)
     {
         lock (_gate)
-            return (_decrypted.TryGetValue(key, out object? value) ? value : _store.ReadRow(Cipher.Hide(key))) is not null;
+        {
+            return TryRead(key, out object? value)
+                ? value as string
+                : throw new CryptographicException($"The stored value of \"{key}\" is damaged.");
+        }
     }
 
     public override void DeleteKey(string key)
@@ -54,7 +61,7 @@ public sealed partial class EncryptedPreferences : Preferences
         {
             return JsonSerializer.Deserialize(GetString(key, "[]"), Json.StringArray) ?? [];
         }
-        catch (Exception e) when (e is CryptographicException or JsonException)
+        catch (JsonException)
         {
             return [];
         }
@@ -77,10 +84,16 @@ public sealed partial class EncryptedPreferences : Preferences
     {
         lock (_gate)
         {
-            if (!_decrypted.TryGetValue(key, out object? value))
-                _decrypted[key] = value = _store.ReadRow(Cipher.Hide(key)) is { } row ? Cipher.Decrypt(key, row) : null;
-            return value;
+            if (TryRead(key, out object? value))
+                return value;
+
+            RowKey row = Cipher.Hide(key);
+            _store.WriteRow(row with { Name = row.Name + ".damaged" }, _store.ReadRow(row));
+            _store.WriteRow(row, null);
         }
+
+        _logError($"[Store] The value of \"{key}\" is damaged. It is kept aside, and its default is used.");
+        return null;
     }
 
     private protected override void Write(string key, object value)
@@ -94,6 +107,18 @@ public sealed partial class EncryptedPreferences : Preferences
             _decrypted[key] = value;
             _store.WriteRow(Cipher.Hide(key), Cipher.Encrypt(key, value));
         }
+    }
+
+    /// <summary>False for a damaged value; an absent one is null.</summary>
+    private bool TryRead(string key, out object? value)
+    {
+        if (_decrypted.TryGetValue(key, out value))
+            return true;
+        if (_store.ReadRow(Cipher.Hide(key)) is { } row && (value = Cipher.TryDecrypt(key, row)) is null)
+            return false;
+
+        _decrypted[key] = value;
+        return true;
     }
 
     [JsonSerializable(typeof(string[]))]

@@ -27,14 +27,22 @@ internal sealed class RowCipher(byte[] installationKey)
         return row;
     }
 
-    public object Decrypt(string name, object stored)
+    /// <summary>None when the row is damaged, or was written under another key.</summary>
+    public object? TryDecrypt(string name, object stored)
     {
         if (stored is not byte[] { Length: > HeadLength } row)
-            throw new CryptographicException($"The stored value of \"{name}\" is damaged.");
+            return null;
 
-        byte[] clear = new byte[row.Length - HeadLength];
-        _aes.Decrypt(
-            row.AsSpan(..NonceLength), row.AsSpan(HeadLength..), row.AsSpan(NonceLength..HeadLength), clear, Encoding.UTF8.GetBytes(name));
+        byte[] clear = new byte[row.Length - HeadLength], boundTo = Encoding.UTF8.GetBytes(name);
+        try
+        {
+            _aes.Decrypt(row.AsSpan(..NonceLength), row.AsSpan(HeadLength..), row.AsSpan(NonceLength..HeadLength), clear, boundTo);
+        }
+        catch (CryptographicException)
+        {
+            return null;
+        }
+
         return clear[0] == NumberMark ? long.Parse(clear.AsSpan(1..)) : Encoding.UTF8.GetString(clear.AsSpan(1..));
     }
 }

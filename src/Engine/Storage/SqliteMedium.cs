@@ -1,209 +1,174 @@
 using Microsoft.Data.Sqlite;
-using static SQLitePCL.raw;
 
 namespace Quorvanta.Engine.Storage;
 
-/// <summary>One SQLite file in the player's data folder. All work on it runs off the caller's thread, one job after another.</summary>
+/// <summary>
+/// A SQLite file in the player's data folder, its key, and a spare copy of both that takes over when either is damaged.
+/// All work on them runs off the caller's thread, one job after another.
+/// </summary>
 public sealed class SqliteMedium(string folder, Action<string> logError) : IStoreMedium
 {
     public const string FileName = "player.db";
     public const string KeyFileName = "player.key";
+    public const string SpareFileName = "player.spare";
 
-    private const string SelectRows = "SELECT encrypted, name, value FROM entries";
-
-    private readonly string _path = Path.Combine(folder, FileName);
+    private readonly StoreFile _file = new(Path.Combine(folder, FileName));
     private readonly string _keyPath = Path.Combine(folder, KeyFileName);
-    private readonly Dictionary<RowKey, object?> _unwritten = [];
+    private readonly string _sparePath = Path.Combine(folder, SpareFileName);
     private Task _lastJob = Task.CompletedTask;
-    private SqliteConnection? _connection;
 
-    /// <summary>Set while a first start has found no room for the store; the first write that does creates it.</summary>
-    private byte[]? _keyOfUncreatedStore;
+    /// <summary>What the file should hold. The spare is made from this, so damage on the disk never reaches it.</summary>
+    private StoreImage _image = new();
+    private byte[] _key = [];
+
+    // What a full disk refused goes with the next write: a later frame must not be stored without an earlier one.
+    private readonly HashSet<RowKey> _unwritten = [];
+    private bool _isKeyUnwritten;
+    private bool _isFileUnwritten;
+
+    private bool HasUnwritten => _isKeyUnwritten || _isFileUnwritten || _unwritten.Count > 0;
 
     public Task<StoreContents> OpenAsync()
     {
-        Task<StoreContents> opening = Task.Run(Open);
-        _lastJob = opening;
+        Task<StoreContents> opening = _lastJob.ContinueWith(_ => Open(), TaskScheduler.Default);
+        _lastJob = opening.ContinueWith(_ => WriteSpare(), default, TaskContinuationOptions.OnlyOnRanToCompletion, TaskScheduler.Default);
         return opening;
     }
 
-    public Task WriteAsync(IReadOnlyDictionary<RowKey, object?> changes, bool durable) => Enqueue(() => Write(changes, durable));
+    public Task WriteAsync(IReadOnlyDictionary<RowKey, object?> changes, bool durable) => Enqueue(() =>
+    {
+        if (_key.Length == 0)
+            throw new InvalidOperationException("The store could not be opened.");
 
-    public Task CloseAsync() => Enqueue(() => _connection?.Dispose());
+        foreach ((RowKey key, object? value) in changes)
+            Change(key, value);
+        WriteUnwritten(durable);
+
+        // Before the write is reported: what has been confirmed to a server or a shop is in the spare too.
+        if (durable)
+            WriteSpare();
+    });
+
+    public Task CloseAsync() => Enqueue(_file.Dispose);
+
+    private static bool IsDiskFailure(Exception failure) => failure is IOException or UnauthorizedAccessException or SqliteException;
 
     private Task Enqueue(Action job) => _lastJob = _lastJob.ContinueWith(_ => job(), TaskScheduler.Default);
 
-    // Not a full disk or a lock, which pass. SQLITE_ERROR is what a garbled header or schema makes of our fixed statements.
-    private static bool IsDamage(Exception failure) =>
-        failure is InvalidDataException or SqliteException { SqliteErrorCode: SQLITE_ERROR or SQLITE_CORRUPT or SQLITE_NOTADB };
-
     private StoreContents Open()
     {
-        bool isNew = !File.Exists(_path);
-        byte[] key = InstallationKey.Create();
-        var rows = new Dictionary<RowKey, object>();
-        try
+        _unwritten.Clear();
+        _file.Dispose();
+        byte[]? filedKey = InstallationKey.Read(_keyPath);
+        bool cameFromSpare = ChooseContents(filedKey, SpareCopy.Read(_sparePath, logError));
+        _isKeyUnwritten = !_key.SequenceEqual(filedKey);
+        if (!InstallationKey.IsMarkedIn(_image, _key))
         {
-            Directory.CreateDirectory(folder);
-            key = InstallationKey.LoadOrCreate(_keyPath, isExpected: !isNew, logError);
-            Connect(_path);
-            Read(SelectRows, rows);
-        }
-        catch (Exception e) when (IsDamage(e))
-        {
-            rows = Rebuild(e);
-        }
-        catch (Exception e) when (isNew && e is IOException or SqliteException { SqliteErrorCode: SQLITE_FULL or SQLITE_IOERR })
-        {
-            // Only a newcomer may play on: for anyone else an empty store would pass for their progress.
-            logError($"[Store] The player's data stays in memory until the disk has room: {e.Message}");
-            _keyOfUncreatedStore = key;
-        }
-
-        return new StoreContents(rows, key);
-    }
-
-    private void Connect(string path)
-    {
-        try
-        {
-            Connect(path, lockingMode: "NORMAL");
-        }
-        catch (SqliteException e) when (e.SqliteErrorCode is SQLITE_IOERR)
-        {
-            // A full disk has no room for the log's index. Holding the file alone, SQLite keeps that index in memory.
-            Connect(path, lockingMode: "EXCLUSIVE");
-        }
-    }
-
-    private void Connect(string path, string lockingMode)
-    {
-        _connection?.Dispose();
-        _connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
-        _connection.Open();
-
-        // One by one: after a statement that answers a row, the failures of later ones in the same command are swallowed.
-        Execute($"PRAGMA locking_mode = {lockingMode}");
-        Execute("PRAGMA journal_mode = WAL");
-        Execute("PRAGMA synchronous = NORMAL");
-        Execute("""
-            CREATE TABLE IF NOT EXISTS entries (
-                encrypted INTEGER NOT NULL, name TEXT NOT NULL, value NOT NULL, PRIMARY KEY (encrypted, name));
-            """);
-    }
-
-    private void Read(string query, Dictionary<RowKey, object> rows)
-    {
-        using SqliteCommand select = Command(query);
-        using SqliteDataReader reader = select.ExecuteReader();
-        while (reader.Read())
-        {
-            if (reader[0] is not long encrypted || reader[1] is not string name || reader[2] is not { } value || value is DBNull)
-                throw new InvalidDataException("A row is garbled.");
-            rows[new RowKey(encrypted != 0, name)] = value;
-        }
-    }
-
-    /// <summary>Sets the damaged file aside and starts a new one with the rows that can still be read, which it answers.</summary>
-    private Dictionary<RowKey, object> Rebuild(Exception damage)
-    {
-        // A scan ends at the first bad page, so one comes from either end.
-        var rescued = new Dictionary<RowKey, object>();
-        foreach (string query in new[] { $"{SelectRows} ORDER BY rowid DESC", SelectRows })
-        {
-            try
-            {
-                Read(query, rescued);
-            }
-            catch (Exception e) when (IsDamage(e))
-            {
-                damage = e;
-            }
-        }
-
-        foreach ((RowKey key, object value) in rescued)
-            _unwritten.TryAdd(key, value);
-
-        // The old file stays in its place until the new one is whole: a kill or a full disk must not leave an empty store.
-        string draft = _path + "~", aside = _path + ".damaged";
-        try
-        {
-            File.Delete(draft);
-            Connect(draft);
-            Execute("PRAGMA journal_mode = DELETE"); // only the one file is moved, so nothing may wait in a log beside it
-            WriteUnwritten(durable: true);
-            _connection!.Dispose();
-            if (File.Exists(_path + "-wal"))
-                File.Move(_path + "-wal", aside + "-wal", overwrite: true);
-            File.Replace(draft, _path, aside);
-        }
-        finally
-        {
-            Connect(_path);
-        }
-
-        logError($"[Store] The player's data was damaged and is set aside; {rescued.Count} values were rescued: {damage.Message}");
-        return rescued;
-    }
-
-    private void Write(IReadOnlyDictionary<RowKey, object?> changes, bool durable)
-    {
-        // What a full disk refused goes with the next write: a later frame must not be stored without an earlier one.
-        foreach ((RowKey key, object? value) in changes)
-            _unwritten[key] = value;
-
-        if (_keyOfUncreatedStore is not null)
-        {
-            AtomicFile.Write(_keyPath, _keyOfUncreatedStore);
-            Connect(_path);
-            _keyOfUncreatedStore = null;
+            (RowKey name, byte[] mark) = InstallationKey.Mark(_key);
+            Change(name, mark);
         }
 
         try
         {
-            WriteUnwritten(durable);
+            if (HasUnwritten)
+                WriteUnwritten(durable: false);
         }
-        catch (Exception e) when (IsDamage(e))
+        catch (Exception e) when (IsDiskFailure(e))
         {
-            // Opening never touches the index. Left damaged, it would refuse the writes of every run to come.
-            Rebuild(e);
+            logError($"[Store] The player's data stays in memory until the disk takes it: {e.Message}");
         }
+
+        return new StoreContents(new(_image.Rows), _key, cameFromSpare);
+    }
+
+    /// <summary>Settles rows and key, and answers whether they are the spare's. Rows of file and spare are never mixed.</summary>
+    private bool ChooseContents(byte[]? filedKey, SpareCopy? spare)
+    {
+        bool isNewPlayer = spare is null && !File.Exists(_keyPath) && !Path.Exists(Path.Combine(folder, FileName));
+        string? damage = null;
+        try
+        {
+            _image = _file.Read();
+        }
+        catch (Exception e) when (StoreFile.IsDamage(e))
+        {
+            (_image, damage) = (_file.Rescue(), e.Message);
+        }
+
+        // Neither an older file nor a rescued one can be relied on to hold a mark.
+        byte[]? key = new[] { filedKey, spare?.Key }.OfType<byte[]>()
+            .FirstOrDefault(candidate => _image.Generation == 0 || InstallationKey.IsMarkedIn(_image, candidate));
+
+        if (spare is not null && (damage ?? WhyTheSpareIsBetter(spare, key)) is { } reason)
+        {
+            logError($"[Store] The player's data gives way to its spare copy: {reason}");
+            (_image, _key, _isFileUnwritten) = (spare.Image, spare.Key, true);
+            return true;
+        }
+
+        (_key, _isFileUnwritten) = (key ?? InstallationKey.Create(), damage is not null);
+        if (isNewPlayer)
+            return false;
+
+        if (damage is not null)
+            logError($"[Store] The player's data is damaged and has no spare copy; {_image.Rows.Count} values were rescued: {damage}");
+
+        // Rows written under a lost key stay in the store, unseen, in case a backup brings the key back.
+        if (key is null)
+            logError("[Store] The installation key is missing or damaged, and has no spare copy. Encrypted values start afresh.");
+        else if (key != filedKey)
+            logError("[Store] The installation key is missing or damaged, and is replaced by its spare copy.");
+        return false;
+    }
+
+    /// <summary>For a file that reads as sound. One whose log was damaged does: SQLite drops the commits without a word.</summary>
+    private string? WhyTheSpareIsBetter(SpareCopy spare, byte[]? key) =>
+        key is null ? "No key fits the file."
+        : key.SequenceEqual(spare.Key) && _image.Generation < spare.Image.Generation ? "The file has lost its latest commits."
+        : null;
+
+    private void Change(RowKey key, object? value)
+    {
+        _image.Set(key, value);
+        _unwritten.Add(key);
     }
 
     private void WriteUnwritten(bool durable)
     {
-        Execute(durable ? "PRAGMA synchronous = FULL" : "PRAGMA synchronous = NORMAL");
-        using SqliteTransaction transaction = _connection!.BeginTransaction();
-        using SqliteCommand upsert = Command("INSERT OR REPLACE INTO entries VALUES ($encrypted, $name, $value)");
-        using SqliteCommand delete = Command("DELETE FROM entries WHERE encrypted = $encrypted AND name = $name");
-        foreach ((RowKey key, object? value) in _unwritten)
+        if (_isKeyUnwritten)
         {
-            SqliteCommand command = value is null ? delete : upsert;
-            command.Parameters.Clear();
-            command.Parameters.AddWithValue("$encrypted", key.IsEncrypted);
-            command.Parameters.AddWithValue("$name", key.Name);
-            if (value is not null)
-                command.Parameters.AddWithValue("$value", value);
-            command.ExecuteNonQuery();
+            InstallationKey.Write(_keyPath, _key);
+            _isKeyUnwritten = false;
         }
 
-        // SQLite syncs only a transaction that wrote something, and earlier ones may still wait in the system's cache.
-        if (durable)
-            Execute("PRAGMA user_version = 1");
-        transaction.Commit();
+        try
+        {
+            if (!_isFileUnwritten)
+                _file.Write(_image, _unwritten, durable);
+        }
+        catch (Exception e) when (StoreFile.IsDamage(e))
+        {
+            // Opening never touches the index. Left damaged, it would refuse the writes of every run to come.
+            logError($"[Store] The player's data is damaged on the disk, and is written anew: {e.Message}");
+            _isFileUnwritten = true;
+        }
+
+        if (_isFileUnwritten)
+            _file.Replace(_image, durable);
+        _isFileUnwritten = false;
         _unwritten.Clear();
     }
 
-    private void Execute(string sql)
+    private void WriteSpare()
     {
-        using SqliteCommand command = Command(sql);
-        command.ExecuteNonQuery();
-    }
-
-    private SqliteCommand Command(string sql)
-    {
-        SqliteCommand command = _connection!.CreateCommand();
-        command.CommandText = sql;
-        return command;
+        try
+        {
+            if (!HasUnwritten)
+                new SpareCopy(_image, _key).Write(_sparePath);
+        }
+        catch (Exception e) when (IsDiskFailure(e))
+        {
+            logError($"[Store] The spare copy could not be renewed: {e.Message}");
+        }
     }
 }

@@ -25,8 +25,17 @@ public sealed class Store
         Encrypted = new EncryptedPreferences(this, logError);
     }
 
+    /// <summary>The medium refused a commit; its changes go with the next one. Raised on any thread.</summary>
+    public event Action? WriteFailed;
+
     /// <summary>Using the store before this has ended blocks until it has.</summary>
     public Task Opened => _opening;
+
+    /// <summary>
+    /// This run began with damaged data and took the spare copy instead. That holds everything up to the last start, quit or
+    /// <see cref="CommitDurablyAsync"/>; what was written after it is lost, though a server may have seen it.
+    /// </summary>
+    public bool CameFromSpare => Contents.CameFromSpare;
 
     public Preferences Plain { get; }
 
@@ -128,6 +137,7 @@ public sealed class Store
         {
             _logError($"[Store] The player's data could not be written: {e.Message}");
             waiting?.SetException(new IOException("The player's data could not be written.", e));
+            WriteFailed?.Invoke();
         }
     }
 }

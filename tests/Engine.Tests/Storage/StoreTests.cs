@@ -12,6 +12,10 @@ public sealed class StoreTests : IDisposable
 
     private string DatabasePath => Path.Combine(_folder, SqliteMedium.FileName);
 
+    private string KeyPath => Path.Combine(_folder, SqliteMedium.KeyFileName);
+
+    private string SparePath => Path.Combine(_folder, SqliteMedium.SpareFileName);
+
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
@@ -21,6 +25,8 @@ public sealed class StoreTests : IDisposable
         {
             store.Plain.SetInt("shared", 1);
             store.Plain.SetString("digits", "007");
+            store.Plain.SetString("odd\0name", "a\0b\ud800");
+            store.Plain.SetString("empty", "");
             store.Plain.SetFloat("nan", float.NaN);
             store.Plain.SetBool("gone", true);
             store.Encrypted.SetString("shared", "باران");
@@ -36,6 +42,7 @@ public sealed class StoreTests : IDisposable
         {
             Assert.False(store.Plain.HasKey("gone") || store.Plain.HasKey("shared") || store.Plain.HasKey("password"));
             Assert.Equal("007", store.Plain.GetString("digits"));
+            Assert.Equal("a\0b\ufffd", store.Plain.GetString("odd\0name"));
             Assert.Equal(float.NaN, store.Plain.GetFloat("nan"));
             Assert.Equal("باران", store.Encrypted.GetString("shared"));
             Assert.Equal(long.MinValue, store.Encrypted.GetLong("ticks"));
@@ -43,9 +50,12 @@ public sealed class StoreTests : IDisposable
             Assert.Equal(["a|b", "", "ابر"], store.Encrypted.GetStringArray("words"));
         });
         Assert.Empty(_errors);
-        Assert.DoesNotMatch("password|sesame", Encoding.Latin1.GetString(File.ReadAllBytes(DatabasePath)));
-        if (!OperatingSystem.IsWindows())
-            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(Path.Combine(_folder, SqliteMedium.KeyFileName)));
+        Assert.All([DatabasePath, SparePath], path => Assert.DoesNotMatch("password|sesame", File.ReadAllText(path, Encoding.Latin1)));
+        foreach (string secret in new[] { KeyPath, SparePath })
+        {
+            if (!OperatingSystem.IsWindows())
+                Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(secret));
+        }
     }
 
     [Fact]
@@ -58,22 +68,88 @@ public sealed class StoreTests : IDisposable
     });
 
     [Fact]
-    public async Task An_edited_value_throws_and_does_not_pass_for_absent()
+    public async Task Without_a_spare_an_edited_value_is_logged_once_kept_aside_and_read_as_its_default()
     {
         await Run(store => store.Encrypted.SetInt("coins", 5));
-        Sql("UPDATE entries SET value = randomblob(length(value))");
+        Sql("UPDATE entries SET value = zeroblob(40) WHERE rowid = (SELECT max(rowid) FROM entries)");
+        File.Delete(SparePath);
 
         await Run(store =>
         {
-            Assert.True(store.Encrypted.HasKey("coins"));
-            Assert.ThrowsAny<CryptographicException>(() => store.Encrypted.GetInt("coins"));
+            Assert.Throws<CryptographicException>(() => store.Encrypted.GetStringOrThrow("coins"));
+            Assert.Equal((7, 7), (store.Encrypted.GetInt("coins", 7), store.Encrypted.GetInt("coins", 7)));
         });
+        await Run(store => Assert.False(store.Encrypted.HasKey("coins")));
+
+        Assert.Single(_errors, error => error.Contains("\"coins\""));
+        Assert.Equal(1L, Sql("SELECT count(*) FROM entries WHERE value = zeroblob(40)"));
     }
 
     [Fact]
-    public async Task An_unreadable_file_is_set_aside_and_the_game_goes_on()
+    public async Task The_spare_holds_the_last_durable_commit_whole_and_nothing_of_the_damaged_file()
+    {
+        Store killed = Open(out SqliteMedium medium);
+        killed.Encrypted.SetString("note", "owed");
+        killed.Encrypted.SetInt("coins", 5);
+        Task payment = killed.CommitDurablyAsync();
+        await killed.Commit();
+        await payment;
+        killed.Encrypted.DeleteKey("note");
+        killed.Encrypted.SetInt("coins", 105);
+        killed.Plain.SetInt("later", 1);
+        await killed.Commit();
+        await medium.CloseAsync();
+        Sql("UPDATE entries SET value = 3 WHERE name = 'later'");
+
+        foreach (bool isFirstStart in new[] { true, false })
+        {
+            await Run(store => Assert.Equal(
+                (isFirstStart, "owed", 5, false),
+                (store.CameFromSpare, store.Encrypted.GetString("note"), store.Encrypted.GetInt("coins"), store.Plain.HasKey("later"))));
+        }
+
+        Assert.Single(_errors);
+    }
+
+    [Fact]
+    public async Task A_file_from_before_the_checksum_is_read_and_is_protected_from_then_on()
+    {
+        Sql("""
+            CREATE TABLE entries (encrypted INTEGER NOT NULL, name TEXT NOT NULL, value NOT NULL, PRIMARY KEY (encrypted, name));
+            INSERT INTO entries VALUES (0, 'level', 800);
+            """);
+        File.WriteAllBytes(KeyPath, RandomNumberGenerator.GetBytes(64));
+        await Run(store => Assert.Equal(800, store.Plain.GetInt("level")));
+        Assert.Empty(_errors);
+
+        Sql("UPDATE entries SET value = 801 WHERE name = 'level'");
+
+        await Run(store => Assert.Equal(800, store.Plain.GetInt("level")));
+    }
+
+    [Fact]
+    public async Task No_wrong_bit_in_the_heads_and_cells_of_the_file_costs_a_value()
+    {
+        await Run(store => store.Encrypted.SetInt("coins", 5));
+        byte[] sound = File.ReadAllBytes(DatabasePath), spare = File.ReadAllBytes(SparePath);
+
+        foreach (int place in Enumerable.Range(0, sound.Length).Where(i => i < 100 || sound[i] != 0))
+        {
+            byte[] damaged = [.. sound];
+            damaged[place] ^= (byte)(1 << place % 8);
+            File.WriteAllBytes(DatabasePath, damaged);
+            File.WriteAllBytes(SparePath, spare);
+
+            await Run(store => store.Encrypted.SetInt("coins", store.Encrypted.GetInt("coins") + 1));
+            await Run(store => Assert.Equal((place, 6), (place, store.Encrypted.GetInt("coins"))));
+        }
+    }
+
+    [Fact]
+    public async Task Without_a_spare_an_unreadable_file_is_set_aside_and_the_game_goes_on()
     {
         await Run(store => store.Plain.SetInt("level", 2));
+        File.Delete(SparePath);
         File.WriteAllText(DatabasePath, new string('x', 5000));
 
         await Run(store => store.Plain.SetInt("level", 3));
@@ -84,7 +160,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public async Task A_damaged_page_costs_only_its_own_values_and_saving_goes_on()
+    public async Task Without_a_spare_a_damaged_page_costs_only_its_own_values_and_saving_goes_on()
     {
         const int PageSize = 4096, Count = 400;
         await Run(store => Parallel.For(0, Count, i => store.Encrypted.SetInt($"level-{i}", 1)));
@@ -96,6 +172,7 @@ public sealed class StoreTests : IDisposable
             byte[] damaged = [.. sound];
             damaged.AsSpan(page * PageSize, PageSize).Clear();
             File.WriteAllBytes(DatabasePath, damaged);
+            File.Delete(SparePath);
 
             await Run(store => Parallel.For(0, Count, i => store.Encrypted.SetInt($"gift-{i}", 1)));
 
@@ -110,20 +187,20 @@ public sealed class StoreTests : IDisposable
     [Theory]
     [InlineData(null)]
     [InlineData("half a key")]
-    public async Task A_lost_key_is_reported_and_destroys_nothing(string? remains)
+    public async Task Without_a_spare_a_lost_key_is_reported_and_destroys_nothing(string? remains)
     {
-        string keyPath = Path.Combine(_folder, SqliteMedium.KeyFileName);
         await Run(store => store.Encrypted.SetInt("coins", 5));
-        byte[] backup = File.ReadAllBytes(keyPath);
-        File.Delete(keyPath);
+        byte[] backup = File.ReadAllBytes(KeyPath);
+        File.Delete(KeyPath);
+        File.Delete(SparePath);
         if (remains is not null)
-            File.WriteAllText(keyPath, remains);
+            File.WriteAllText(KeyPath, remains);
 
         await Run(store => store.Encrypted.SetInt("coins", store.Encrypted.GetInt("coins") + 1));
 
         Assert.Single(_errors);
         Assert.Equal(remains, Directory.GetFiles(_folder, "*.damaged").Select(File.ReadAllText).SingleOrDefault());
-        File.WriteAllBytes(keyPath, backup);
+        File.WriteAllBytes(KeyPath, backup);
         await Run(store => Assert.Equal(5, store.Encrypted.GetInt("coins")));
     }
 
@@ -175,7 +252,9 @@ public sealed class StoreTests : IDisposable
         await Run(next => Assert.Equal(2, next.Encrypted.GetInt("level")));
     }
 
-    private Store Open() => new(new SqliteMedium(_folder, _errors.Add), _errors.Add, () => { });
+    private Store Open() => Open(out _);
+
+    private Store Open(out SqliteMedium medium) => new(medium = new SqliteMedium(_folder, _errors.Add), _errors.Add, () => { });
 
     private async Task Run(Action<Store> session)
     {
@@ -184,11 +263,11 @@ public sealed class StoreTests : IDisposable
         await store.CloseAsync();
     }
 
-    private void Sql(string sql)
+    private object? Sql(string sql)
     {
         using var connection = new SqliteConnection($"Data Source={DatabasePath};Pooling=False");
         connection.Open();
         using var command = new SqliteCommand(sql, connection);
-        command.ExecuteNonQuery();
+        return command.ExecuteScalar();
     }
 }

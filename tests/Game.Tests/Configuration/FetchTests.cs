@@ -165,7 +165,7 @@ public sealed class FetchTests : ConfigurationRig
     }
 
     [Fact]
-    public void A_damaged_failure_count_leaves_the_usual_host_in_use()
+    public void A_damaged_failure_count_does_not_stop_the_fetch()
     {
         Assert.True(Fetch());
         Dictionary<RowKey, object> rows = ((MemoryMedium)Machine.Medium).Rows;
@@ -177,7 +177,7 @@ public sealed class FetchTests : ConfigurationRig
         Game.Restart();
 
         Assert.True(RemoteConfigController.ServerAnswer);
-        Assert.Equal("payment.quorvanta.example", Fetches.Last().Host);
+        Assert.Equal(0, Prefs.GeneratedURLFailureCount);
     }
 
     [Fact]

@@ -24,4 +24,24 @@ public sealed class ServiceStoreTests
         Assert.Equal(["new", "added"], second.Values("accounts"));
         Assert.Null(second.Get("events", "b"));
     }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(4096)]
+    public void A_damaged_file_is_set_aside_and_begun_anew(int damagedPlace)
+    {
+        using var machine = new TestMachine();
+        string path = Path.Combine(machine.DataFolder, "services.db");
+        using (var first = new ServiceStore(path))
+            first.Set("accounts", "a", "old");
+        byte[] bytes = File.ReadAllBytes(path);
+        bytes.AsSpan(damagedPlace, 50).Fill(7);
+        File.WriteAllBytes(path, bytes);
+
+        using var second = new ServiceStore(path);
+        second.Set("accounts", "b", "new");
+
+        Assert.Equal(["new"], second.Values("accounts"));
+        Assert.Equal(bytes, File.ReadAllBytes(path + ".damaged"));
+    }
 }

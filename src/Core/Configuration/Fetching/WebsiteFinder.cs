@@ -23,23 +23,6 @@ public static class WebsiteFinder
 
     private static int FailureLimit => RemoteConfigController.Instance.ForcedRemoteConfigSetting.GeneratedURLFailureCountLimit;
 
-    /// <summary>A damaged count must not cost the player the other hosts: it stands for "used up" until the next month.</summary>
-    private static int FailureCount
-    {
-        get
-        {
-            try
-            {
-                return Prefs.GeneratedURLFailureCount;
-            }
-            catch (CryptographicException e)
-            {
-                MyDebug.LogError(e);
-                return int.MaxValue;
-            }
-        }
-    }
-
     private static DateTime Today => TimeController.GetCurrentTime(DateTimeKind.Local);
 
     /// <summary>The host to use now, without scheme or "www."; empty when the settings name none.</summary>
@@ -82,7 +65,7 @@ public static class WebsiteFinder
         '\n',
         $"Current Month: {Today.Year}-{Today.Month:D2}",
         $"Current URL: {GetUrlForMonth(Today.Year, Today.Month)}",
-        $"Failure Count: {FailureCount}",
+        $"Failure Count: {Prefs.GeneratedURLFailureCount}",
         $"Failure Limit: {FailureLimit}",
         $"Can Use Monthly: {CanUseMonthlyUrl()}",
         $"Using Generated: {UsingGeneratedUrl}",
@@ -118,7 +101,7 @@ public static class WebsiteFinder
             MyDebug.Verbose($"Reset URL failures for new month: {today.Year}-{today.Month:D2}");
         }
 
-        return FailureCount < FailureLimit;
+        return Prefs.GeneratedURLFailureCount < FailureLimit;
     }
 
     private sealed class State
