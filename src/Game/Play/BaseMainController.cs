@@ -3,14 +3,15 @@ namespace Quorvanta.Game.Play;
 /// <summary>What every play screen does: start a run, load its level, time it, celebrate its end, and leave on Escape.</summary>
 public abstract class BaseMainController : BaseController, IKeyTarget
 {
+    protected const float LeaveDelay = 0.1f;
+
     private const float ParticleDelay = 0.8f;
     private const float EndingPanelDelay = 0.95f;
-    private const float LeaveDelay = 0.1f;
 
     /// <summary>Seconds of play. They stand still while a panel is open.</summary>
     public float TimeOfFinishLevel { get; protected set; }
 
-    public bool IsGameComplete { get; private set; }
+    public bool IsGameComplete { get; protected set; }
 
     /// <summary>Null when the level could not be loaded.</summary>
     public GameLevel? GameLevel { get; private set; }
@@ -18,12 +19,17 @@ public abstract class BaseMainController : BaseController, IKeyTarget
     protected GameplaySession Session { get; private set; } = null!;
     protected PlayBoard Board { get; private set; } = null!;
 
+    /// <summary>The run as analytics sees it; null when there is no level.</summary>
+    protected ProgressionAttempt? Attempt { get; set; }
+
     public void Construct(GameplaySession session) => Session = session;
 
     /// <summary>True while swipes and hints must be ignored.</summary>
     public abstract bool IsGameFreezing();
 
     public abstract void BackButtonClicked();
+
+    public void AbandonProgressionAttempt(string reason) => Attempt?.Abandon(TimeOfFinishLevel, reason);
 
     public bool OnKey(KeyPress press)
     {
@@ -92,15 +98,9 @@ public abstract class BaseMainController : BaseController, IKeyTarget
     {
         int number = GameState.CurrentLevel + 1;
         GameLevel? level = GetCurrentLevel();
-        if (GameplayDataValidator.TryValidateLevelData(level, LanguageHandler.CurrentLanguage, number, out string error))
-        {
-            GameLevel = level;
-            Board.Wheel.Load(level);
-            Board.Grid.Load(level);
+        if (TryLoadLevel(level, number, out string error))
             return;
-        }
 
-        GameLevel = null;
         if (level is null)
         {
             MyDebug.LogException(
@@ -115,7 +115,20 @@ public abstract class BaseMainController : BaseController, IKeyTarget
             MyDebug.LogException(new InvalidDataException($"Gameplay level data validation failed. {context}"), context);
         }
 
-        RunWhileEnabled(LeaveWithProblemAsync);
+        LeaveWithProblem(ViewNames.Home, LeaveDelay);
+    }
+
+    /// <summary>Puts the level on the board, if it can be played to its end.</summary>
+    protected bool TryLoadLevel(GameLevel? level, int? expectedNumber, out string error)
+    {
+        GameLevel = null;
+        if (!GameplayDataValidator.TryValidateLevelData(level, LanguageHandler.CurrentLanguage, expectedNumber, out error))
+            return false;
+
+        GameLevel = level;
+        Board.Wheel.Load(level);
+        Board.Grid.Load(level);
+        return true;
     }
 
     /// <summary>The ending stands in the bare garden. Should it not open, the screen stays, with its way back.</summary>
@@ -137,16 +150,16 @@ public abstract class BaseMainController : BaseController, IKeyTarget
             _ = Object.FadeTo(0, Tokens.Motion.SceneFade.Seconds, Tokens.Motion.SceneFade.Ease).BoundTo(disabled);
     }
 
-    protected void ResetTimeOfLevel() => Prefs.LevelTimeProgress = TimeOfFinishLevel = 0;
+    protected void ResetTimeOfLevel() => TimeOfFinishLevel = 0;
 
-    private async Task LeaveWithProblemAsync(CancellationToken disabled)
+    protected void LeaveWithProblem(string mainView, float afterSeconds) => RunWhileEnabled(async disabled =>
     {
-        await Wait.Seconds(LeaveDelay, disabled);
+        await Wait.Seconds(afterSeconds, disabled);
 
         // In this order: opening a screen closes every panel, and the player would never read the toast.
-        await UiManager.ShowMain(ViewNames.Home);
+        await UiManager.ShowMain(mainView);
         await UiManager.ShowErrorToast(LocalizationUtils.GetLocalizedString(LocalizeStringKey.Alert.GeneralProblemAlert), ShowOrder.STACK);
-    }
+    });
 
     private async Task CelebrateAsync(CancellationToken disabled)
     {

@@ -14,7 +14,6 @@ public sealed class MainController : BaseMainController
     private ICoinGrantFlow _coinGrantFlow = null!;
     private UiButtons _uiButtons = null!;
     private HandTutorial _handTutorial = null!;
-    private ProgressionAttempt? _attempt;
     private int _level;
     private bool _keepsProgress;
 
@@ -26,7 +25,7 @@ public sealed class MainController : BaseMainController
     {
         if (IsGameComplete)
             return;
-        _attempt?.Complete(TimeOfFinishLevel);
+        Attempt?.Complete(TimeOfFinishLevel);
         Prefs.HintsUsed = 0;
         LevelUnlocker.CheckUnlock();
         base.OnComplete();
@@ -91,7 +90,8 @@ public sealed class MainController : BaseMainController
 
         HandleCurrentLevel();
         Prefs.LastPlayedLevel = _level;
-        _attempt = GameLevel is null ? null : new ProgressionAttempt(GameLevel, TimeOfFinishLevel);
+        Attempt = GameLevel is null ? null
+            : new ProgressionAttempt(LanguageHandler.GetAnalyticsMainLevel(GameLevel.LevelNumber), GameLevel, TimeOfFinishLevel);
         _uiButtons.PlayIntro();
         FlowDirector.SetGate(GateState.GameStart);
         Prefs.SetPlayedGame();
@@ -108,6 +108,6 @@ public sealed class MainController : BaseMainController
         if (IsGameComplete)
             return;
         Prefs.LevelTimeProgress = TimeOfFinishLevel;
-        _attempt?.Abandon(TimeOfFinishLevel, reason);
+        AbandonProgressionAttempt(reason);
     }
 }

@@ -9,12 +9,13 @@ public sealed record PlayBoard(BaseWordRegion Grid, Pan Wheel, Fireworks Firewor
     private const float GridTop = 170;
     private const float GridFoot = 985;
 
-    public static PlayBoard AddTo(SceneObject screen, Func<GridVoices, BaseWordRegion> createGrid)
+    /// <param name="headroom">What the screen needs between its top row and the grid.</param>
+    public static PlayBoard AddTo(SceneObject screen, Func<GridVoices, BaseWordRegion> createGrid, float headroom = 0)
     {
         // First, so that every button lies in front of it.
         SceneObject swipeArea = screen.AddChild("SwipeArea");
         float margin = Tokens.Space.SafeMargin;
-        SceneObject grid = screen.AddChild("Grid").Stretch(margin, GridTop, margin, GridFoot);
+        SceneObject grid = screen.AddChild("Grid").Stretch(margin, GridTop + headroom, margin, GridFoot);
         Pan wheel = AboveFoot("Wheel", Tokens.Wheel.Center.Y).Add<Pan>();
 
         // Where the player is looking, and behind the bubble, which may be needed again before the notice has gone.

@@ -18,6 +18,9 @@ public sealed class UiButtons(Action goBack) : Component
     // Each button stands on a stage-sized sheet of its own, which slides: the button's own place and motion are never touched.
     private readonly List<(SceneObject Sheet, Func<int> FirstLevel)> _sheets = [];
 
+    /// <summary>Against the clock there are no settings and no video, and the star only catches words.</summary>
+    public bool IsTimed { get; init; }
+
     public FaceButton ExtraWordButton { get; private set; } = null!;
 
     public void PlayIntro()
@@ -40,12 +43,23 @@ public sealed class UiButtons(Action goBack) : Component
     protected override void Build()
     {
         SheetFrom(() => 1).AddIconButton("Button-Back", Icons.Back).At(Anchor.TopStart, 88, TopLine).Button.Clicked += goBack;
-        SheetFrom(() => 1).AddIconButton("Button-Settings", Icons.Settings).At(Anchor.TopStart, 206, TopLine).Object.Add<SettingButton>();
+        if (!IsTimed)
+        {
+            SheetFrom(() => 1).AddIconButton("Button-Settings", Icons.Settings).At(Anchor.TopStart, 206, TopLine)
+                .Object.Add<SettingButton>();
+        }
+
         ExtraWordButton = SheetFrom(() => 4).AddExtraWordButton();
-        ExtraWordButton.Object.Add(new ButtonOpenPanel(ViewNames.ExtraWord));
         SheetFrom(() => 5).AddHintButton().Object.Add<HintBtn>();
         SheetFrom(() => 3).AddShuffleButton().Object.Add<ShuffleButton>();
         CoinCounter.AddTo(SheetFrom(() => 2), shopFrom: "Gameplay");
+        if (IsTimed)
+        {
+            ExtraWordButton.Button.Enabled = false;
+            return;
+        }
+
+        ExtraWordButton.Object.Add(new ButtonOpenPanel(ViewNames.ExtraWord));
         SheetFrom(() => RemoteConfigController.Instance.AdsConfig.LevelToShowRewardedVideo).AddSpecialRewardButton()
             .Object.Add<SpecialRewardAdButton>();
     }

@@ -117,7 +117,7 @@ public sealed class GameLoader : Component
         _services.AddSingleton<GameplaySession>();
 
         _services.AddSingleton<MonthlyChallengeRewardService>().AddSingleton<MonthlyChallengeChallengeLauncher>()
-            .AddSingleton<IMonthlyChallengeService, MonthlyChallengeService>();
+            .AddSingleton<IMonthlyChallengeService, MonthlyChallengeService>().AddSingleton<ChallengeExit>();
 
         FlowAssets.Register(App.Current.Assets);
         _services.AddSingleton<GameFlowDirector>()

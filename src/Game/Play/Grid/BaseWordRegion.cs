@@ -23,7 +23,8 @@ public abstract class BaseWordRegion(GridVoices voices) : GeneralWordRegion(voic
     public void Construct(IUiManager uiManager, IFlowDirector flowDirector, IInternetConnectivityService connectivity) =>
         (_uiManager, _flowDirector, _connectivity) = (uiManager, flowDirector, connectivity);
 
-    public bool IsLevelComplete() => Lines.All(line => line.IsShown);
+    /// <summary>A grid that grows has no row yet for some of its answers.</summary>
+    public bool IsLevelComplete() => Lines.Count >= _answers.Count && Lines.All(line => line.IsShown);
 
     /// <summary>A folded extra word as the level spells it.</summary>
     public string SpellingOf(string extraWord) => _extraWords.GetValueOrDefault(extraWord, extraWord);
@@ -91,6 +92,14 @@ public abstract class BaseWordRegion(GridVoices voices) : GeneralWordRegion(voic
         ProductAnalytics.TrackHintUsed(LevelInPlay.AnalyticsType, LevelInPlay.AnalyticsId, "reveal_letter", hintSource, coinCost);
     }
 
+    protected static void PayForHint(int hintPrice, string source)
+    {
+        if (hintPrice > 0)
+            CurrencyController.TrySpendCoin(hintPrice, "Boost", source);
+        else if (Prefs.FreeRewardHint > 0)
+            Prefs.FreeRewardHint--;
+    }
+
     protected override void Build()
     {
         base.Build();
@@ -122,6 +131,24 @@ public abstract class BaseWordRegion(GridVoices voices) : GeneralWordRegion(voic
         ScoreHandler.SetScoreForComboBonus();
         Sound.Instance.Play(Sound.Others.Combo);
         return true;
+    }
+
+    protected Vector2[] SwipedPositions() => Session is { Pan: { } pan, LineDrawer.CurrentIndexes: { Count: > 0 } slots }
+        ? [.. slots.Select(pan.LetterPosition)]
+        : [Voices.TextPreview.Object.WorldCentre];
+
+    protected void CheerForAnswer()
+    {
+        Sound.Instance.Play(Sound.Others.Correct);
+        HapticController.WordCorrect();
+        Session.HintButton?.ResetHintTimer();
+        Session.HintButton?.ResetHintStrike();
+    }
+
+    protected void PointOutFoundRow(LineWord row)
+    {
+        Voices.TextPreview.SetExistColor();
+        row.FlashAndShake();
     }
 
     protected void CountMiss()

@@ -7,6 +7,7 @@ namespace Quorvanta.Game.Play.Grid;
 public abstract class GeneralWordRegion(GridVoices voices) : GameplayView
 {
     private const float WarningHoldSeconds = 1;
+    private const float MoveOverSeconds = 0.3f;
 
     /// <summary>What the tray needs around the rows, beyond what it may borrow outside the rectangle.</summary>
     private const float TrayRoom = 30;
@@ -50,14 +51,39 @@ public abstract class GeneralWordRegion(GridVoices voices) : GameplayView
 
     protected void CreateLineWords(IEnumerable<string> answers)
     {
-        _lines.AddRange(answers.Select(answer => Object.AddChild("Row").Add(new LineWord(LevelInPlay.ToUpper(answer)))));
+        _lines.AddRange(answers.Select(NewRow));
         SetLinesPosition();
+    }
+
+    /// <summary>For a grid that grows: the row goes behind those that are no longer than it, and the others move over.</summary>
+    protected LineWord CreateNewLineWord(string answer)
+    {
+        (SceneObject Box, Vector2 Place, Vector2 Size)[] before =
+            [.. _lines.Select(line => line.Object).Append(_tray).Select(box => (box, box.Position, box.Size * box.Scale))];
+        foreach ((SceneObject box, _, _) in before)
+            box.KillTweens(complete: true);
+
+        bool hadTray = _tray.ActiveSelf;
+        LineWord row = NewRow(answer);
+        _lines.Insert(_lines.FindLastIndex(line => line.Answer.Length <= row.Answer.Length) + 1, row);
+        SetLinesPosition(keepColumnCount: true);
+        foreach ((SceneObject box, Vector2 place, Vector2 size) in hadTray ? before : before[..^1])
+        {
+            box.MoveTo(box.Position, MoveOverSeconds, Ease.OutCubic);
+            box.ScaleTo(1, MoveOverSeconds, Ease.OutCubic);
+            (box.Position, box.Scale) = (place, size / box.Size);
+        }
+
+        if (!hadTray)
+            FadeTrayIn();
+        return row;
     }
 
     protected void CleanupLineWords()
     {
         _lines.ForEach(line => line.Object.Destroy());
         _lines.Clear();
+        Plan = new GridPlan([], Vector2.Zero);
         _tray.SetActive(false);
     }
 
@@ -65,8 +91,7 @@ public abstract class GeneralWordRegion(GridVoices voices) : GameplayView
     {
         foreach ((int index, Cell cell) in _lines.SelectMany(line => line.Cells).Index())
             cell.PlayIntroPop(delay: 0.15f + 0.04f * index, duration: 0.3f);
-        _tray.Alpha = 0;
-        _tray.FadeTo(1, 0.4f);
+        FadeTrayIn();
     }
 
     protected void SetLinesPosition(bool keepColumnCount = false)
@@ -85,4 +110,12 @@ public abstract class GeneralWordRegion(GridVoices voices) : GameplayView
 
     protected void ShowWordLenLimitMessage() => Voices.Notice.Show(
         LocalizationUtils.GetLocalizedStringWithParameters(LocalizeStringKey.Gameplay.WordLimitInfo, WordLenghtLimit), WarningHoldSeconds);
+
+    private LineWord NewRow(string answer) => Object.AddChild("Row").Add(new LineWord(LevelInPlay.ToUpper(answer)));
+
+    private void FadeTrayIn()
+    {
+        _tray.Alpha = 0;
+        _tray.FadeTo(1, 0.4f);
+    }
 }

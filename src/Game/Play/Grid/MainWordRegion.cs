@@ -1,4 +1,3 @@
-using Quorvanta.Game.Economy;
 
 namespace Quorvanta.Game.Play.Grid;
 
@@ -59,8 +58,7 @@ public sealed class MainWordRegion(GridVoices voices) : BaseWordRegion(voices)
         LineWord row = Lines.First(line => line.NormalizedAnswer == checkWord);
         if (row.IsShown)
         {
-            Voices.TextPreview.SetExistColor();
-            row.FlashAndShake();
+            PointOutFoundRow(row);
             CountMiss();
             return;
         }
@@ -77,10 +75,7 @@ public sealed class MainWordRegion(GridVoices voices) : BaseWordRegion(voices)
         CheckGameComplete();
         if (row == Lines[^1])
             Voices.Compliment.ShowRandom();
-        Sound.Instance.Play(Sound.Others.Correct);
-        HapticController.WordCorrect();
-        Session.HintButton?.ResetHintTimer();
-        Session.HintButton?.ResetHintStrike();
+        CheerForAnswer();
     }
 
     protected override void ExtraWordProcess(string extraWord, int swipedLetters)
@@ -99,10 +94,7 @@ public sealed class MainWordRegion(GridVoices voices) : BaseWordRegion(voices)
         if (!IsLoaded || Lines.FirstOrDefault(line => !line.IsShown) is not { } row)
             return;
         row.ShowHint();
-        if (hintPrice > 0)
-            CurrencyController.TrySpendCoin(hintPrice, "Boost", "MainLevelHint");
-        else if (Prefs.FreeRewardHint > 0)
-            Prefs.FreeRewardHint--;
+        PayForHint(hintPrice, "MainLevelHint");
         AfterHint(row, hintSource, hintPrice);
     }
 
@@ -113,10 +105,6 @@ public sealed class MainWordRegion(GridVoices voices) : BaseWordRegion(voices)
     }
 
     private static bool HasLetters(LineWord line) => line.Formation.Contains('1');
-
-    private Vector2[] SwipedPositions() => Session is { Pan: { } pan, LineDrawer.CurrentIndexes: { Count: > 0 } slots }
-        ? [.. slots.Select(pan.LetterPosition)]
-        : [Voices.TextPreview.Object.WorldCentre];
 
     private void AfterHint(LineWord row, string hintSource, int coinCost)
     {
