@@ -72,13 +72,16 @@ public abstract class BaseController : Component
 
     private bool CanShowFullBannerAd()
     {
+        // The focus also comes back after a click on an ad's link, with the ad still up.
+        if (UiManager.IsCovered)
+            return false;
         if (App.Shared<BannerState>().IsBackFromRewardedVideo || AdManager.IsRemovedAds || AdManager.SeeingFullBanner)
             return false;
 
         DateTime now = TimeController.GetCurrentTime(DateTimeKind.Local);
         try
         {
-            return AdManager.FullBannerAdHandler is { } slot && slot.IsReady()
+            return AdManager.FullBannerAdHandler is var slot && slot.IsReady()
                 && GameState.MaxUnlockedLevel >= RemoteConfigController.Instance.AdsConfig?.LevelToShowRemoteAd
                 && (now - new DateTime(Prefs.LastSeenFullBannerAd)).TotalHours > slot.GapHoursBetweenAds;
         }

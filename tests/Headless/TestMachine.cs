@@ -1,6 +1,8 @@
 using Microsoft.Extensions.Time.Testing;
 using Quorvanta.Desktop;
 using Quorvanta.Engine.Storage;
+using Quorvanta.Game.Ads;
+using Quorvanta.Game.Ads.Fallback;
 using Quorvanta.Services;
 using SkiaSharp;
 
@@ -36,6 +38,19 @@ public sealed class TestMachine : IDisposable
     /// <summary>Runs once, in the next game, before anything has started: the place to give the player a past.</summary>
     public Action<App>? Prepare { get; set; }
 
+    /// <summary>In place of the game's own networks. Their names are those of the configuration: "TapsellPlus", "Adivery".</summary>
+    public ScriptedAdService[]? AdNetworks { get; set; }
+
+    /// <summary>In place of the game's own fallback clips.</summary>
+    public IAdClip?[]? AdClips { get; set; }
+
+    /// <summary>From the next start on, the only ads are those of one network that the test controls.</summary>
+    public TestMachine ScriptAds()
+    {
+        (AdNetworks, AdClips) = ([new ScriptedAdService()], []);
+        return this;
+    }
+
     public void Dispose()
     {
         Network.Dispose();
@@ -61,6 +76,8 @@ public sealed class TestMachine : IDisposable
         app.Stage.Resize(WindowSize.Width, WindowSize.Height);
         Task.WaitAny(app.Store.Opened);
         App.Shared<TrackingSdks>().Push = Push;
+        AdSources ads = App.Shared<AdSources>();
+        (ads.Networks, ads.Clips) = (AdNetworks ?? ads.Networks, AdClips ?? ads.Clips);
         Prepare?.Invoke(app);
         Prepare = null;
         return app;

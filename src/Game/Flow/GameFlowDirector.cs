@@ -42,32 +42,16 @@ public sealed class GameFlowDirector(
     {
         bool followsCompletedLevel = Gate == GateState.GameEnd;
         Gate = gate;
-        if (ShowPendingNotification() || !_isInitialized)
-            return;
-
-        _limits.BeginPass();
-        if (ShowForcedFlow())
-            return;
-
-        IReadOnlyList<FlowItemConfig> flows = _flowConfig.GetFlowsByGate(gate);
-        foreach (FlowItemConfig flow in flows)
-        {
-            bool fitsTheMoment = gate != GateState.HomeStart || !flow.WhenCompletedLevel || followsCompletedLevel;
-            if (flow.TargetOS != OsType.iOS && _limits.Allows(flow, gate) && IsActive(flow) && fitsTheMoment && TryStart(flow))
-                break;
-        }
-
-        if (gate == GateState.GameStart && flows.Count > 0)
-            SwitchToInGameAsync().Forget();
+        WhenUncovered(() => Pass(gate, followsCompletedLevel));
     }
 
-    public void TryShowPendingNotification() => ShowPendingNotification();
+    public void TryShowPendingNotification() => WhenUncovered(() => ShowPendingNotification());
 
-    public void TryShowPendingRequiredFlow()
+    public void TryShowPendingRequiredFlow() => WhenUncovered(() =>
     {
         if (_isInitialized)
             ShowForcedFlow();
-    }
+    });
 
     public bool ReportFlow(string flowId)
     {
@@ -138,6 +122,44 @@ public sealed class GameFlowDirector(
         _isInitialized = true;
         if (_isSyncDue)
             SyncData();
+    }
+
+    /// <summary>The home screen opens under the ad that follows a level; its prompt must wait for the player.</summary>
+    private void WhenUncovered(Action prompt)
+    {
+        GateState gate = Gate;
+        if (uiManager.IsCovered)
+            LaterAsync().Forget();
+        else
+            prompt();
+
+        async Task LaterAsync()
+        {
+            await Wait.Until(() => !uiManager.IsCovered, _alive.Token);
+            if (Gate == gate)
+                prompt();
+        }
+    }
+
+    private void Pass(GateState gate, bool followsCompletedLevel)
+    {
+        if (ShowPendingNotification() || !_isInitialized)
+            return;
+
+        _limits.BeginPass();
+        if (ShowForcedFlow())
+            return;
+
+        IReadOnlyList<FlowItemConfig> flows = _flowConfig.GetFlowsByGate(gate);
+        foreach (FlowItemConfig flow in flows)
+        {
+            bool fitsTheMoment = gate != GateState.HomeStart || !flow.WhenCompletedLevel || followsCompletedLevel;
+            if (flow.TargetOS != OsType.iOS && _limits.Allows(flow, gate) && IsActive(flow) && fitsTheMoment && TryStart(flow))
+                break;
+        }
+
+        if (gate == GateState.GameStart && flows.Count > 0)
+            SwitchToInGameAsync().Forget();
     }
 
     private bool ShowPendingNotification()

@@ -140,7 +140,7 @@ public sealed class GameLoader : Component
         _services.AddSingleton(uiManager).AddSingleton<IUiManager>(uiManager);
         _services.AddSingleton(_ => Create<HomeQuestions>("Home Questions"));
 
-        _services.AddSingleton(_ => Create<AdManager>("Ad Manager"));
+        _services.AddSingleton(_ => Object.AddChild("Ad Manager").Add(App.Shared<AdSources>().CreateManager()));
         _services.AddSingleton<RewardedAdLoadingPresenter>();
 
         _services.AddSingleton<ICoinRewardFeedback>(_ => Create<CoinRewardFeedback>("Coin Reward Feedback"));

@@ -1,3 +1,4 @@
+using Quorvanta.Game.Ads;
 using Quorvanta.Game.Chapters;
 using Quorvanta.Game.Economy.Store;
 using Quorvanta.Game.Home;
@@ -32,7 +33,7 @@ public static class ViewCatalogue
         Panel<MessagePanel>(ViewNames.Message) with { LevelToPreload = 1 },
         Panel<ErrorToast>(ViewNames.ErrorToast) with { LevelToPreload = 1 },
         Panel<ShareSheet>(ViewNames.ShareSheet),
-        Panel<PlaceholderPanel>(ViewNames.Loading),
+        Panel<LoadingPanel>(ViewNames.Loading),
 
         // Playing a level
         Panel<MainEnding>(ViewNames.Win) with { LevelToPreload = 1 },

@@ -11,7 +11,7 @@ public sealed class HomeQuestions : Component
     private readonly Queue<(string ViewName, Action<bool> OnAnswered)> _waiting = new();
     private IUiManager _ui = null!;
 
-    private bool IsHomeQuiet => _ui.CurrentMain == ViewNames.Home && !_ui.IsPanelShowing;
+    private bool IsHomeQuiet => _ui.CurrentMain == ViewNames.Home && !_ui.IsPanelShowing && !_ui.IsCovered;
 
     public void Construct(IUiManager ui) => _ui = ui;
 

@@ -6,6 +6,12 @@ namespace Quorvanta.Shell;
 /// </summary>
 public interface IUiManager
 {
+    /// <summary>The old main view is gone and the next is not shown yet: the one moment at which the stage may change unnoticed.</summary>
+    event Action? MainViewChanging;
+
+    /// <summary>An ad or a clip fills the window, and game time stands still. No prompt may open now, over it or under it.</summary>
+    bool IsCovered { get; }
+
     /// <summary>True until the last panel has finished hiding.</summary>
     bool IsPanelShowing { get; }
 
@@ -23,6 +29,9 @@ public interface IUiManager
 
     /// <summary>Whether the panel is open, or has stepped aside and will come back.</summary>
     bool IsPanelOpen(string viewName);
+
+    /// <summary>For an ad or a clip: holds <see cref="IsCovered"/>, and the game's time and sounds, until it is disposed.</summary>
+    IDisposable CoverGame();
 
     /// <summary>Loads the templates that a player of this level will soon need.</summary>
     Task PreloadViews();

@@ -7,4 +7,6 @@ public static class SortingLayers
     public const int Content = 2;
     public const int Panel = 3;
     public const int Effects = 4;
+    public const int Banner = 5;
+    public const int Ads = 6;
 }

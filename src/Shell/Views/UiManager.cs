@@ -6,16 +6,21 @@ public sealed class UiManager : Component, IUiManager
     private const int LowMemoryMegabytes = 2500;
 
     private readonly PanelLayer _panels;
+    private readonly Stillness _stillness = new();
     private ViewStore _views = null!;
     private UiView? _incomingMain;
 
     public UiManager() =>
         _panels = new PanelLayer(panel => ViewTracking.TrackPanelOpened(panel.ViewName, CurrentMain), () => OnPanelsHide?.Invoke());
 
+    public event Action? MainViewChanging;
+
     public UiManageType UiManageType { get; set; }
 
     /// <summary>The parent of effects that fly over every view.</summary>
     public SceneObject EffectsRoot { get; private set; } = null!;
+
+    public bool IsCovered => _stillness.IsHeld;
 
     public bool IsPanelShowing => CurrentPanelView is not null;
 
@@ -56,6 +61,8 @@ public sealed class UiManager : Component, IUiManager
             await GetView(entry.ViewName);
     }
 
+    public IDisposable CoverGame() => _stillness.Hold();
+
     public async Task PreloadViews()
     {
         if (UiManageType == UiManageType.Low)
@@ -94,6 +101,7 @@ public sealed class UiManager : Component, IUiManager
 
         // A closing panel may have gone to a screen of its own.
         HideCurrentMain(view);
+        MainViewChanging?.Invoke();
         CurrentMainView = view;
         view.SortingOrder = 0;
         view.Show(immediately);

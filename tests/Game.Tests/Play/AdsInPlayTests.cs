@@ -11,7 +11,7 @@ public sealed class AdsInPlayTests
     [Fact]
     public void A_letter_for_a_video_waits_while_the_ad_plays_and_pays_once()
     {
-        using HeadlessGame game = OpenShortOfCoins(out FakeAdNetwork network);
+        using HeadlessGame game = OpenShortOfCoins(out ScriptedAdService network);
         game.Advance(95);
         Assert.False(game.Shows(Offer));
         game.WaitFor(Offer, mostSeconds: 6);
@@ -53,13 +53,13 @@ public sealed class AdsInPlayTests
     [InlineData("tapped without an ad")]
     public void The_offer_stands_above_its_own_lesson_only_and_closes_no_other_panel(string ending)
     {
-        using HeadlessGame game = OpenShortOfCoins(out FakeAdNetwork network);
+        using HeadlessGame game = OpenShortOfCoins(out ScriptedAdService network);
         Prefs.SeenRewardAdHintTutorial = false;
         game.WaitFor("HomeTutorial", mostSeconds: 101);
         game.Advance(1);
         Assert.True(game.CanTap(Offer));
 
-        network.IsLoaded = ending != "tapped without an ad";
+        network.HasAds = ending != "tapped without an ad";
         if (ending == "closed")
             game.Press(Key.Escape);
         else if (ending != "covered")
@@ -76,12 +76,14 @@ public sealed class AdsInPlayTests
     [Fact]
     public void A_coin_video_pays_once_hears_no_older_ad_and_locks_at_the_daily_cap()
     {
-        using HeadlessGame game = PlayScreen.Open(30, prepare: () => Prefs.InGameRewardVideoShown = 9);
+        using HeadlessGame game = PlayScreen.Open(30, scriptsAds: true);
+        ScriptedAdService network = game.ScriptedAds;
+        (Prefs.InGameRewardVideoShown, network.HasAds) = (9, false);
         game.Tap(CoinVideo);
         AwaitToast(game, "ALERT/VIDEO/UNAVAILABLE");
 
-        var network = FakeAdNetwork.ConnectTo(game);
-        game.Advance(0.5);
+        network.HasAds = true;
+        game.Advance(20);
         Assert.Equal("1", game.TextIn(CoinVideo + "/Badge"));
         game.Tap(CoinVideo);
         game.Tap(CoinVideo);
@@ -107,8 +109,9 @@ public sealed class AdsInPlayTests
     [Fact]
     public void The_ending_leaves_as_its_interstitial_opens_with_its_prize_and_only_once()
     {
-        using HeadlessGame game = PlayScreen.Open(12);
-        var network = FakeAdNetwork.ConnectTo(game);
+        using HeadlessGame game = PlayScreen.Open(16, scriptsAds: true);
+        ScriptedAdService network = game.ScriptedAds;
+        game.Advance(90);
         game.FinishLevel();
         game.Tap("Win/Next");
         Assert.True(game.Shows("Win"));
@@ -121,10 +124,10 @@ public sealed class AdsInPlayTests
         Assert.Equal((true, 295), (game.Shows("Main"), CurrencyController.GetDisplayBalance()));
     }
 
-    private static HeadlessGame OpenShortOfCoins(out FakeAdNetwork network)
+    private static HeadlessGame OpenShortOfCoins(out ScriptedAdService network)
     {
-        HeadlessGame game = PlayScreen.Open(30, prepare: () => (Prefs.Coins, Prefs.SeenRewardAdHintTutorial) = (99, true));
-        network = FakeAdNetwork.ConnectTo(game);
+        HeadlessGame game = PlayScreen.Open(30, prepare: () => (Prefs.Coins, Prefs.SeenRewardAdHintTutorial) = (99, true), scriptsAds: true);
+        network = game.ScriptedAds;
         return game;
     }
 

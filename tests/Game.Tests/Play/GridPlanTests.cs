@@ -31,7 +31,7 @@ public sealed class GridPlanTests
         Assert.True(grid.Lines[0].Object.WorldCentre.X > grid.Lines[^1].Object.WorldCentre.X);
         Assert.True(grid.Lines[0].Cells[0].Object.WorldCentre.X > grid.Lines[0].Cells[1].Object.WorldCentre.X);
 
-        game.Resize(400, 1100);
+        game.Resize(400, 1160);
 
         Assert.Equal(Const.GRID_MAX_LIFT, grid.Object.WorldRect.Bottom - grid.Lines.Max(line => line.Object.WorldRect.Bottom), 0.1f);
         Assert.All(grid.Lines, line => Assert.True(SKRect.Inflate(grid.Object.WorldRect, 1, 1).Contains(line.Object.WorldRect)));

@@ -7,9 +7,12 @@ namespace Quorvanta.Game.Tests.Play;
 internal static class PlayScreen
 {
     /// <summary>A player who has come this far, with the level's entrance over.</summary>
-    public static HeadlessGame Open(int levelNumber, string language = "English", Action? prepare = null, bool seenTutorials = true)
+    public static HeadlessGame Open(
+        int levelNumber, string language = "English", Action? prepare = null, bool seenTutorials = true, bool scriptsAds = false)
     {
         HeadlessGame game = HeadlessGame.StartEmpty();
+        if (scriptsAds)
+            game.Machine.ScriptAds();
         game.Machine.Prepare = _ =>
         {
             Prefs.Language = Prefs.CurrentLanguage = language;

@@ -87,8 +87,10 @@ public sealed class Scenery : Graphic
             App app = App.Current;
             while (_shown?.Name != _wanted || _shown.Size != app.Stage.PixelSize)
             {
-                (string name, SKColor sky, SKSizeI size, float scale) =
-                    (_wanted, app.Stage.Background, app.Stage.PixelSize, app.Stage.PixelScale);
+                (string name, SKColor sky, SKSizeI size) = (_wanted, app.Stage.Background, app.Stage.PixelSize);
+
+                // Not the stage's scale: the garden runs on behind the banner's strip, and stays as it is when that comes or goes.
+                float scale = MathF.Min(size.Width / Stage.DesignWidth, size.Height / Stage.DesignHeight);
                 GardenPicture next = await app.RunInBackground(() => GardenPicture.Render(app.Assets, name, sky, size, scale));
                 if (destroyed.IsCancellationRequested)
                 {

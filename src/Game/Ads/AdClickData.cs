@@ -1,0 +1,3 @@
+namespace Quorvanta.Game.Ads;
+
+public sealed record AdClickData(string? AdFormat, string? MediationProvider, string? Placement);

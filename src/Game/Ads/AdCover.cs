@@ -1,0 +1,74 @@
+namespace Quorvanta.Game.Ads;
+
+/// <summary>
+/// What an ad and a clip share. While its object is active it fills the window, alone hears the player and keeps the game still;
+/// and it counts the seconds for which it has been seen.
+/// </summary>
+internal sealed class AdCover : Component, IKeyTarget
+{
+    /// <summary>A machine that has slept has not watched.</summary>
+    private const double LongestStepSeconds = 0.5;
+    private const double DoubleClickSeconds = 0.4;
+
+    private IUiManager _uiManager = null!;
+    private IDisposable? _stillness;
+    private double _countedUntil;
+
+    /// <summary>Escape presses it.</summary>
+    public Button? CloseButton { get; set; }
+
+    public bool IsCounting { get; set; }
+
+    /// <summary>Real time while <see cref="IsCounting"/>, less what has passed with the window minimised.</summary>
+    public double SecondsSeen { get; private set; }
+
+    /// <summary>It is not active yet.</summary>
+    public static AdCover Create(string name, int order = 0)
+    {
+        SceneObject cover = App.Current.Stage.Window.AddChild(name);
+        cover.SetActive(false);
+        cover.CoversWindow = cover.IsModal = cover.BlocksPointer = true;
+        cover.Sorting = new Sorting(SortingLayers.Ads, order);
+        return cover.Add<AdCover>();
+    }
+
+    public void Construct(IUiManager uiManager) => _uiManager = uiManager;
+
+    public bool OnKey(KeyPress press)
+    {
+        if (press.Key == Key.Escape)
+            CloseButton?.Click();
+        return press.Key == Key.Escape;
+    }
+
+    /// <summary>Keeps the second half of a double click on the close button from whatever the game has in that place.</summary>
+    public void ShieldCloseButton()
+    {
+        SceneObject button = CloseButton!.Object;
+        SceneObject shield = App.Current.Stage.Window.AddChild("Shield").Sized(Tokens.Size.IconButton);
+        (shield.WorldPosition, shield.Sorting, shield.BlocksPointer) = (button.WorldCentre, Object.Sorting, true);
+        RemoveAsync().Forget();
+
+        async Task RemoveAsync()
+        {
+            await Wait.RealSeconds(DoubleClickSeconds);
+            shield.Destroy();
+        }
+    }
+
+    protected override void OnEnabled()
+    {
+        (_stillness, IsCounting, SecondsSeen) = (_uiManager.CoverGame(), false, 0);
+        _countedUntil = App.Current.Time.RealNow;
+    }
+
+    protected override void OnDisabled() => _stillness?.Dispose();
+
+    protected override void Update()
+    {
+        App app = App.Current;
+        if (IsCounting && !app.IsPaused)
+            SecondsSeen += Math.Min(app.Time.RealNow - _countedUntil, LongestStepSeconds);
+        _countedUntil = app.Time.RealNow;
+    }
+}

@@ -1,0 +1,3 @@
+namespace Quorvanta.Game.Ads;
+
+public enum AdTypeEnum { Rewarded, Interstitial, Banner }

@@ -1,0 +1,23 @@
+namespace Quorvanta.Game.Ads.Roads;
+
+/// <summary>What all roads go by. Only the <see cref="AdManager"/> writes it.</summary>
+internal sealed class Mediation(Component owner)
+{
+    public Component Owner => owner;
+
+    /// <summary>In the configured order; empty until the manager has initialised.</summary>
+    public IReadOnlyList<IAdService> Networks { get; set; } = [];
+
+    /// <summary>Null until the manager has initialised, and then fixed for the run.</summary>
+    public AdsConfig? Config { get; set; }
+
+    public NetworkStatus Status { get; set; } = NetworkStatus.NoNetwork;
+
+    public AdTelemetry Telemetry { get; } = new();
+
+    public bool IsAppActive => owner.IsActiveAndEnabled && App.Current is { IsPaused: false, HasFocus: true };
+
+    public IAdService? First(Func<IAdService, bool> fits) => Networks.FirstOrDefault(fits);
+
+    public bool CanWork(IAdService network) => network.IsStableNetwork(Status);
+}
