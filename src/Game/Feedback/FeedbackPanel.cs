@@ -1,0 +1,124 @@
+using System.Text;
+using System.Text.Json.Nodes;
+using Quorvanta.Engine.Net;
+using static Quorvanta.Core.Localization.LocalizationUtils;
+
+namespace Quorvanta.Game.Feedback;
+
+/// <summary>The view "Criticism": a few words to the makers. They stay in the field until the service has them.</summary>
+public sealed class FeedbackPanel : Component
+{
+    private const string ScreenName = "rateus";
+
+    private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5);
+
+    private IUiManager _uiManager = null!;
+    private UiView _view = null!;
+    private TextInput _input = null!;
+    private FaceButton _confirm = null!;
+    private SceneObject _loading = null!;
+    private int _rate;
+
+    public void Construct(IUiManager uiManager) => _uiManager = uiManager;
+
+    /// <summary>Call it once the panel is shown: showing forgets the stars.</summary>
+    public void SetRate(int rate) => _rate = rate;
+
+    protected override void Build()
+    {
+        _view = Object.Get<UiView>();
+        SceneObject column = Object.AddPanel("FEEDBACK/FORM/TITLE").Content;
+        column.AddLabel("Question", "FEEDBACK/FORM/QUESTION", Tokens.Type.Heading);
+
+        SceneObject field = column.AddChild("Comment").Sized(800, 460);
+        Outline outline = Outline.Rounded(Tokens.Radius.Field);
+        field.AddPainted("Edge", Face.Flat(ThemeHandler.Season.AccentText, outline)).Stretch();
+        field.AddPainted("Sheet", Face.Flat(Tokens.Color.White, outline)).Stretch(3, 3, 3, 3);
+        _input = field.Add(new TextInput { IsMultiline = true, CaretColor = Tokens.Color.Ink, Padding = new Padding(36, 26) });
+        Tokens.Type.Body.ApplyTo(_input.Text);
+        Tokens.Type.Body.ApplyTo(_input.Placeholder);
+        (_input.Text.Color, _input.Placeholder.Color) = (Tokens.Color.Ink, Tokens.Color.InkSoft);
+        _input.Placeholder.Localize("FEEDBACK/FORM/PLACEHOLDER");
+        _input.Submitted += _ => _confirm.Button.Click();
+
+        _confirm = column.AddButton("Send", "FEEDBACK/FORM/SEND", ButtonLook.Primary, onTapped: () => RunWhileEnabled(SendAsync));
+        _loading = _confirm.Body.AddWaitingSign("Waiting", 72, Tokens.Color.DisabledText);
+        _view.When(DisplayableLayoutStateEnum.Shown, _input.Focus);
+    }
+
+    protected override void OnEnabled()
+    {
+        (_rate, _input.Value) = (0, "");
+        SetBusy(false);
+    }
+
+    private void SetBusy(bool isBusy)
+    {
+        _loading.SetActive(isBusy);
+        _confirm.Button.Interactable = !isBusy;
+        _confirm.Label.Object.SetActive(!isBusy);
+        _confirm.Icon = isBusy ? null : Icons.Send;
+
+        // What is typed now would close with the form, unsent.
+        _input.IsReadOnly = isBusy;
+    }
+
+    private async Task SendAsync(CancellationToken disabled)
+    {
+        if (_input.Value.Length == 0)
+        {
+            await Fail("ui", LocalizeStringKey.Alert.FeedbackFailedAlert);
+            return;
+        }
+
+        SetBusy(true);
+        using HttpRequestMessage request = CreateRequest();
+        HttpResult result = await App.Current.Http.SendAsync(request, Timeout, disabled);
+        if (!_view.IsOpen)
+            return;
+
+        if (result.IsSuccess)
+        {
+            // By itself, not as the panel that the toast replaces: that may be the toast of the try before.
+            ProductAnalytics.TrackFeedbackSubmitted(ScreenName, "success");
+            _view.Hide();
+            await _uiManager.ShowAlertToast(GetLocalizedString(LocalizeStringKey.Alert.FeedbackThanksAlert));
+        }
+        else
+        {
+            MyDebug.Info($"[Feedback] Not sent: {result.Error}");
+            SetBusy(false);
+            await Fail("network", LocalizeStringKey.Alert.UnavailableNetworkAlert);
+        }
+    }
+
+    private HttpRequestMessage CreateRequest()
+    {
+        Settings settings = App.Current.Settings;
+        var message = new JsonObject
+        {
+            ["language"] = LanguageHandler.CurrentLanguage,
+            ["game_user"] = Prefs.FullPlayFabId,
+            ["package_name"] = settings.Get("Signing.Issuer"),
+            ["rate"] = _rate,
+            ["comment"] = _input.Value,
+        };
+        Uri.TryCreate(LevelDesignerController.Instance.CommentURL, UriKind.Absolute, out Uri? address);
+        var request = new HttpRequestMessage(HttpMethod.Post, address)
+        {
+            Content = new ByteArrayContent(Encoding.UTF8.GetBytes(message.ToJsonString()))
+            {
+                Headers = { ContentType = new("application/json") },
+            },
+        };
+        request.Headers.TryAddWithoutValidation("Authorization", $"Token {settings.Get("Feedback.Token")}");
+        return request;
+    }
+
+    private Task Fail(string errorType, LocalizeKey toast)
+    {
+        ProductAnalytics.TrackFeedbackSubmitted(ScreenName, "fail");
+        ProductAnalytics.TrackError("feedback_submit_fail", errorType, "warning", "feedback_submitted", userVisible: true, ScreenName);
+        return _uiManager.ShowErrorToast(GetLocalizedString(toast));
+    }
+}

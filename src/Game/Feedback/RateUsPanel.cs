@@ -1,0 +1,89 @@
+namespace Quorvanta.Game.Feedback;
+
+/// <summary>The view "RateGame". Five stars lead to the store; whoever gives fewer is asked what could be better.</summary>
+public sealed class RateUsPanel : Component
+{
+    private const int StarCount = 5;
+    private const int DefaultRate = 4;
+    private const float IntroHintStepDelay = 0.08f;
+
+    private readonly List<Star> _stars = [];
+    private IUiManager _uiManager = null!;
+    private Text _verdict = null!;
+
+    public int Rate
+    {
+        get;
+        private set
+        {
+            field = value;
+            _verdict.Localize($"FEEDBACK/RATE/VERDICT_{value}");
+        }
+    }
+
+    public void Construct(IUiManager uiManager) => _uiManager = uiManager;
+
+    protected override void Build()
+    {
+        Panel panel = Object.AddPanel("FEEDBACK/RATE/TITLE");
+        panel.CloseButton.Button.Clicked += () => Report("later", stars: 0);
+        SceneObject column = panel.Content;
+        column.Get<VerticalLayout>().Spacing = Tokens.Space.M;
+        SceneObject picture = column.AddChild("Picture").Sized(520, 400);
+        picture.AddHalo(280, Tokens.Color.Saffron);
+        picture.AddLargePicture("rose-and-nightingale", 520, 400);
+        column.AddParagraph("Request", "FEEDBACK/RATE/REQUEST");
+
+        SceneObject row = column.AddRow("Stars", Star.Size, spacing: Tokens.Space.S);
+        foreach (int rate in Enumerable.Range(1, StarCount))
+            _stars.Add(row.AddTapArea($"Star {rate}", Outline.Pill, () => Choose(rate)).Sized(Star.Size).Body.Add<Star>());
+
+        _verdict = column.AddLabel("Verdict", null, Tokens.Type.ButtonSmall, ThemeHandler.Season.AccentText);
+        column.AddButton("Submit", "FEEDBACK/RATE/SUBMIT", ButtonLook.Primary, onTapped: Submit);
+        Object.Add<UnloadViewOnDisable>();
+
+        // Not before: while the sheet rises, nobody would see them bounce.
+        Object.Get<UiView>().When(DisplayableLayoutStateEnum.Shown, () =>
+        {
+            foreach ((int index, Star star) in _stars.Index())
+                star.PlayHint(index * IntroHintStepDelay);
+        });
+    }
+
+    protected override void OnEnabled()
+    {
+        Rate = DefaultRate;
+        foreach ((int index, Star star) in _stars.Index())
+            star.Initialize(isOn: index < Rate);
+    }
+
+    private static void Report(string response, int stars)
+    {
+        ProductAnalytics.TrackRateUsResponded(response, stars);
+        ProductAnalytics.TrackPopupResponded("home", "rateus", response);
+    }
+
+    // Owned by nobody: this popup may be gone before the form stands.
+    private static async Task OpenFormAsync(IUiManager uiManager, int rate) =>
+        (await uiManager.ShowPanel(ViewNames.Criticism, ShowOrder.OVERRIDE_CURRENT))?.Object.Find<FeedbackPanel>()?.SetRate(rate);
+
+    private void Choose(int rate)
+    {
+        // One chime, however many stars light up at once.
+        if (rate > Rate)
+            Sound.Instance.Play(Sound.Others.Star);
+        Rate = rate;
+        foreach ((int index, Star star) in _stars.Index())
+            star.Change(isOn: index < rate);
+    }
+
+    private void Submit()
+    {
+        if (Rate >= StarCount)
+            StorePage.Open(Utils.GetBuildType());
+        else
+            OpenFormAsync(_uiManager, Rate).Forget();
+        Report("rate", Rate);
+        Object.Get<UiView>().Hide();
+    }
+}

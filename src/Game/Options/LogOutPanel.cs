@@ -1,0 +1,93 @@
+using Quorvanta.Game.Account;
+using static Quorvanta.Core.Localization.LocalizationUtils;
+using static Quorvanta.Core.Localization.LocalizeStringKey;
+
+namespace Quorvanta.Game.Options;
+
+/// <summary>The view "AccountSignOutPanel": asks once more before the player leaves the Google account.</summary>
+public sealed class LogOutPanel : Component
+{
+    private const float ButtonWidth = 396;
+
+    private IUiManager _uiManager = null!;
+    private IInternetConnectivityService _connectivity = null!;
+    private Button[] _buttons = [];
+    private SceneObject _sign = null!;
+    private SceneObject _waiting = null!;
+
+    public void Construct(IUiManager uiManager, IInternetConnectivityService connectivity) =>
+        (_uiManager, _connectivity) = (uiManager, connectivity);
+
+    protected override void Build()
+    {
+        Panel panel = Object.AddPanel(Popup.SignOut);
+        panel.CloseButton.Button.ClearHandlers();
+        panel.CloseButton.Button.AddHandler(Cancel);
+
+        SceneObject picture = panel.Content.AddChild("Picture").Sized(170);
+        _sign = picture.AddMedallion(Icons.SignOut, 170).Object;
+        _waiting = picture.AddWaitingSign("Waiting", 130, ThemeHandler.Season.AccentText);
+        panel.Content.AddParagraph("Text", Popup.SignOutDescription);
+
+        SceneObject answers = panel.Content.AddRow("Answers", Tokens.Size.ButtonHeight, spacing: 28);
+        _buttons =
+        [
+            AddAnswer("SignOut", Popup.SignOut, ButtonLook.Danger, LogOut),
+            AddAnswer("Cancel", Common.Cancel, ButtonLook.Quiet, Cancel),
+            panel.CloseButton.Button,
+        ];
+
+        Button AddAnswer(string name, LocalizeKey text, ButtonLook look, Action onTapped)
+        {
+            FaceButton answer = answers.AddButton(name, text, look, onTapped: onTapped).Sized(ButtonWidth, Tokens.Size.ButtonHeight);
+            answer.Style = Tokens.Type.Button with { Size = Tokens.Type.Heading.Size };
+            return answer.Button;
+        }
+    }
+
+    protected override void OnEnabled() => SetBusy(false);
+
+    private void SetBusy(bool isBusy)
+    {
+        Array.ForEach(_buttons, button => button.Interactable = !isBusy);
+        _sign.SetActive(!isBusy);
+        _waiting.SetActive(isBusy);
+    }
+
+    private void LogOut()
+    {
+        if (!GoogleAccountUi.HasGoogleInternet(_connectivity))
+        {
+            MyDebug.LogWarning("[GoogleOIDC] Sign-out blocked: Google internet is unavailable.");
+            OnAnswer(succeeded: false, GoogleCloudLinkFailureReason.Network);
+            return;
+        }
+
+        SetBusy(true);
+        MyDebug.Info("[GoogleOIDC] Confirmed Google sign-out; restoring the legacy PlayFab account.");
+        PlayFabController.UnlinkGoogleOidcAccount(OnAnswer);
+    }
+
+    private void OnAnswer(bool succeeded, GoogleCloudLinkFailureReason reason)
+    {
+        Close();
+        if (succeeded)
+        {
+            _uiManager.HideViewPanel(ViewNames.LoginPanel, immediately: true);
+            _uiManager.ShowAlertToast(GetLocalizedString(Alert.AccountSignedOutAlert)).Forget();
+            return;
+        }
+
+        bool isOnline = reason != GoogleCloudLinkFailureReason.Network && GoogleAccountUi.HasGoogleInternet(_connectivity);
+        _uiManager.ShowErrorToast(GetLocalizedString(isOnline ? Alert.GeneralProblemAlert : Alert.UnavailableNetworkAlert)).Forget();
+    }
+
+    private void Cancel()
+    {
+        MyDebug.Info("[AccountLogin] Google sign-out canceled.");
+        Close();
+    }
+
+    // By name: the current panel may be a toast above this one.
+    private void Close() => _uiManager.HideViewPanel(ViewNames.AccountSignOutPanel, immediately: true);
+}

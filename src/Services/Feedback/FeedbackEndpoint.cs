@@ -1,0 +1,47 @@
+using System.Net;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Quorvanta.Services.Feedback;
+
+/// <summary>Takes what players write to us, and keeps every message as it came.</summary>
+public sealed class FeedbackEndpoint(ServiceContext context) : IEndpoint
+{
+    private const string Shelf = "feedback";
+
+    public Route Route { get; } = new("*", "/feedback/comments/");
+
+    /// <summary>Oldest first.</summary>
+    public IReadOnlyList<string> Messages => context.Store.Values(Shelf);
+
+    public ServiceResponse Answer(ServiceRequest request)
+    {
+        if (request.Method != HttpMethod.Post)
+            return ServiceResponse.Empty(HttpStatusCode.MethodNotAllowed);
+        if (!HasToken(request))
+            return ServiceResponse.Empty(HttpStatusCode.Unauthorized);
+        if (!HasComment(request))
+            return ServiceResponse.Empty(HttpStatusCode.BadRequest);
+
+        context.Store.Set(Shelf, $"{context.Clock.GetUtcNow():u} {Guid.NewGuid():N}", request.Text);
+        return ServiceResponse.Empty(HttpStatusCode.Created);
+    }
+
+    private static bool HasComment(ServiceRequest request)
+    {
+        try
+        {
+            return JsonNode.Parse(request.Body) is JsonObject message && message["comment"]?.GetValueKind() == JsonValueKind.String;
+        }
+        catch (Exception e) when (e is JsonException or ArgumentException)
+        {
+            return false;
+        }
+    }
+
+    private bool HasToken(ServiceRequest request) =>
+        context.Setting("Feedback.Token") is { Length: > 0 } token && CryptographicOperations.FixedTimeEquals(
+            Encoding.UTF8.GetBytes($"Token {token}"), Encoding.UTF8.GetBytes(request.Header("Authorization") ?? ""));
+}
