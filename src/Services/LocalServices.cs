@@ -1,6 +1,7 @@
 using System.Net;
 using Quorvanta.Services.Backend;
 using Quorvanta.Services.Configuration;
+using Quorvanta.Services.Feedback;
 using Quorvanta.Services.Levels;
 using Quorvanta.Services.Store;
 
@@ -18,6 +19,7 @@ public sealed class LocalServices(ServiceContext context)
         new ConfigurationEndpoint(context),
         new LevelsEndpoint(context),
         new ProbeEndpoint(),
+        new FeedbackEndpoint(context),
         new StoreEndpoint(context),
         new SignInEndpoint(context),
         new EventsEndpoint(context),

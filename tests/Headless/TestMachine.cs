@@ -3,6 +3,7 @@ using Quorvanta.Desktop;
 using Quorvanta.Engine.Storage;
 using Quorvanta.Game.Ads;
 using Quorvanta.Game.Ads.Fallback;
+using Quorvanta.Game.Flow;
 using Quorvanta.Services;
 using SkiaSharp;
 
@@ -31,6 +32,9 @@ public sealed class TestMachine : IDisposable
     public FakePush Push { get; } = new();
     public bool IsNetworkReachable { get; set; } = true;
     public SKSizeI WindowSize { get; set; } = new(540, 960);
+
+    /// <summary>Gift, wheel, rating and offers open by themselves, as for a player. Off, they leave the home screen to the test.</summary>
+    public bool ShowsOptionalPrompts { get; set; }
 
     /// <summary>For the rest: <c>options => options with { Version = "4.8.0" }</c>.</summary>
     public Func<AppOptions, AppOptions> Adjust { get; set; } = options => options;
@@ -74,6 +78,12 @@ public sealed class TestMachine : IDisposable
             IsNetworkReachable = () => IsNetworkReachable,
         }));
         app.Stage.Resize(WindowSize.Width, WindowSize.Height);
+        if (!ShowsOptionalPrompts)
+        {
+            app.Assets.Register(FlowAssets.FlowsAddress,
+                () => Array.FindAll(FlowAssets.ReadFlows(app.Assets), flow => flow.Requirement == RequirementType.Required));
+        }
+
         Task.WaitAny(app.Store.Opened);
         App.Shared<TrackingSdks>().Push = Push;
         AdSources ads = App.Shared<AdSources>();

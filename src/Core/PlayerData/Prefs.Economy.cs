@@ -30,6 +30,13 @@ public static partial class Prefs
 
     public static bool IsNewShopAvailable => Encrypted.GetBool("new_shop_available", true);
 
+    /// <summary>The player has bought the removal of interstitials and banners, by itself or in a bundle.</summary>
+    public static bool AreAdsRemoved
+    {
+        get => Plain.GetBool("ads.removed");
+        set => Plain.SetBool("ads.removed", value);
+    }
+
     public static int RewardedAdWatched
     {
         get => Encrypted.GetInt("AdWatchCount");
@@ -64,6 +71,13 @@ public static partial class Prefs
     {
         get => Encrypted.GetDouble("AdLimitTime");
         set => Encrypted.SetDouble("AdLimitTime", value);
+    }
+
+    /// <summary>What the wheel of fortune has drawn and not yet paid. A sector may be worth 0.</summary>
+    public static int? OwedWheelPrize
+    {
+        get => Encrypted.GetInt("OwedWheelPrize", -1) is >= 0 and int coins ? coins : null;
+        set => Encrypted.SetInt("OwedWheelPrize", value ?? -1);
     }
 
     public static bool IsClaimedGift(string giftId) => Encrypted.GetBool($"ClaimGift_{giftId}");

@@ -157,6 +157,13 @@ public sealed class Text : Graphic, IShowsText, IPreferredSize
     /// <summary>The part of its line that a character takes, in local space. An inline icon counts as one character.</summary>
     public SKRect CharacterBounds(int index) => Laid.CharacterBounds(index);
 
+    /// <summary>Paints the words, centred on the canvas's origin, into another graphic's bitmap. Switch the text itself off.</summary>
+    public void PaintInto(SKCanvas canvas)
+    {
+        Placement = Placement with { Alpha = 1 };
+        Draw(canvas);
+    }
+
     protected override void Draw(SKCanvas canvas)
     {
         TextLayout layout = Laid;

@@ -42,7 +42,7 @@ public sealed class FeedbackPanel : Component
         _input.Submitted += _ => _confirm.Button.Click();
 
         _confirm = column.AddButton("Send", "FEEDBACK/FORM/SEND", ButtonLook.Primary, onTapped: () => RunWhileEnabled(SendAsync));
-        _loading = _confirm.Body.AddWaitingSign("Waiting", 72, Tokens.Color.DisabledText);
+        _loading = _confirm.Body.AddWaitingSign("Waiting", 72, Tokens.Color.DisabledText).Object;
         _view.When(DisplayableLayoutStateEnum.Shown, _input.Focus);
     }
 

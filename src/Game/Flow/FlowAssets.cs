@@ -8,10 +8,14 @@ public static class FlowAssets
     public const string FlowsAddress = "Flows";
     public const string SettingsAddress = "FlowDirectorSettings";
 
+    public static FlowItemConfig[] ReadFlows(AssetLoader assets) =>
+        JsonSerializer.Deserialize(assets.ReadBytes("flows/flows.json"), FlowJson.Default.FlowItemConfigArray)!;
+
+    /// <summary>Flows that the host has registered already stay.</summary>
     public static void Register(AssetLoader assets)
     {
-        assets.Register(
-            FlowsAddress, () => JsonSerializer.Deserialize(assets.ReadBytes("flows/flows.json"), FlowJson.Default.FlowItemConfigArray)!);
+        if (!assets.Has(FlowsAddress))
+            assets.Register(FlowsAddress, () => ReadFlows(assets));
         assets.Register(
             SettingsAddress,
             () => JsonSerializer.Deserialize(assets.ReadBytes("flows/FlowDirectorSettings.json"), FlowJson.Default.FlowDirectorSettings)!);

@@ -66,7 +66,7 @@ public sealed class GiftPopup : Component, IGiftPopup
             return;
         Music.Instance.Stop(isLerp: false);
         Sound.Instance.Play(Sound.Others.Gift);
-        _cover.PunchRotation(7, seconds: 0.9f, vibrato: 5).BoundTo(disabled);
+        _ = _cover.PunchRotation(7, seconds: 0.9f, vibrato: 5).BoundTo(disabled);
     }
 
     private void Claim()

@@ -7,8 +7,6 @@ internal sealed class ContactLinks : Component
 
     private readonly List<(SceneObject Entry, Func<bool> IsOffered)> _entries = [];
 
-    public bool HasAny => _entries.Exists(link => link.Entry.ActiveSelf);
-
     public void Refresh()
     {
         foreach ((SceneObject entry, Func<bool> isOffered) in _entries)
@@ -23,8 +21,7 @@ internal sealed class ContactLinks : Component
         Object.Sized(SettingRows.Width, Height).Add<Painted>().Painting =
             Face.Flat(Tokens.Color.PaperInset, Outline.Rounded(Tokens.Radius.Card));
         Object.Add(new HorizontalLayout { Alignment = Anchor.Centre });
-        AddEntry("Feedback", Icons.Chat, "SETTINGS/FEEDBACK", () => App.Service<IUiManager>().IsBuilt(ViewNames.Criticism))
-            .Object.Add(new ButtonOpenPanel(ViewNames.Criticism));
+        AddEntry("Feedback", Icons.Chat, "SETTINGS/FEEDBACK", () => true).Object.Add(new ButtonOpenPanel(ViewNames.Criticism));
         AddLink("Email", Icons.Mail, "SETTINGS/EMAIL", links => links.EmailBtn);
         AddLink("Instagram", Icons.Heart, "SETTINGS/FOLLOW", links => links.InstagramBtn);
         AddLink("Website", Icons.Link, "SETTINGS/WEBSITE", links => links.WebsiteBtn);

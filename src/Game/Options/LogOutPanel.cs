@@ -26,7 +26,7 @@ public sealed class LogOutPanel : Component
 
         SceneObject picture = panel.Content.AddChild("Picture").Sized(170);
         _sign = picture.AddMedallion(Icons.SignOut, 170).Object;
-        _waiting = picture.AddWaitingSign("Waiting", 130, ThemeHandler.Season.AccentText);
+        _waiting = picture.AddWaitingSign(size: 130).Object;
         panel.Content.AddParagraph("Text", Popup.SignOutDescription);
 
         SceneObject answers = panel.Content.AddRow("Answers", Tokens.Size.ButtonHeight, spacing: 28);

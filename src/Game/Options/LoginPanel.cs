@@ -23,12 +23,11 @@ public sealed class LoginPanel : Component
 
     protected override void Build()
     {
-        SceneObject column = Object.AddPanel("ACCOUNT_PANELS/LOGIN/TITLE").Content;
-        _signIn = AddSection(column, "Section-SignIn", "ACCOUNT_PANELS/LOGIN/INVITATION", sign => sign.AddMedallion(Icons.CloudSave, 190));
-        _saved = AddSection(column, "Section-Saved", "ACCOUNT_PANELS/LOGIN/SAVED",
+        SceneObject column = Object.AddPanel("SIGN_IN/TITLE").Content;
+        _signIn = AddSection(column, "Section-SignIn", "SIGN_IN/INVITATION", sign => sign.AddMedallion(Icons.CloudSave, 190));
+        _saved = AddSection(column, "Section-Saved", "SIGN_IN/SAVED",
             sign => sign.AddMedallion(Icons.CloudOk, 190, ButtonLook.Positive));
-        _waiting = AddSection(column, "Section-Waiting", "ACCOUNT_PANELS/LOGIN/WAITING",
-            sign => sign.AddWaitingSign("Waiting", 130, ThemeHandler.Season.AccentText));
+        _waiting = AddSection(column, "Section-Waiting", "SIGN_IN/WAITING", sign => sign.AddWaitingSign(size: 130));
         _google = column.AddButton("Google", null, ButtonLook.Positive, onTapped: OnGoogleButton).Sized(720, Tokens.Size.ButtonHeight);
     }
 

@@ -116,8 +116,8 @@ public sealed class SettingPanel : Component, IFlowPhase
         bool isDeveloper = Prefs.IsDeveloper;
         SetSectionActive(_developerTools, isDeveloper, animate);
         SetSectionActive(_choices, !isDeveloper, animate);
-        SetSectionActive(_account, !isDeveloper && _uiManager.IsBuilt(ViewNames.LoginPanel), animate);
-        SetSectionActive(_contacts.Object, !isDeveloper && _contacts.HasAny, animate);
+        SetSectionActive(_account, !isDeveloper, animate);
+        SetSectionActive(_contacts.Object, !isDeveloper, animate);
     }
 
     /// <summary>Animated, what leaves shrinks at once, and what comes bounces in after it.</summary>

@@ -24,7 +24,9 @@ public sealed record PlayBoard(BaseWordRegion Grid, Pan Wheel, Fireworks Firewor
         LineDrawer drawer = swipeArea.Add(new LineDrawer(wheel, preview));
         Compliment compliment = AboveFoot("Compliment", Tokens.Wheel.PreviewCenter.Y - 8).Add(new Compliment(drawer));
         BaseWordRegion region = grid.Add(createGrid(new GridVoices(preview, compliment, notice)));
-        return new PlayBoard(region, wheel, screen.AddChild("Fireworks").Stretch().Add<Fireworks>());
+        SceneObject sky = screen.AddChild("Fireworks").Stretch();
+        sky.Sorting = new Sorting(SortingLayers.Content, 1);
+        return new PlayBoard(region, wheel, sky.Add<Fireworks>());
 
         SceneObject AboveFoot(string name, float y) => screen.AddChild(name).At(Anchor.Bottom, 0, y - Stage.DesignHeight);
     }

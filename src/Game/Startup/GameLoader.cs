@@ -8,6 +8,7 @@ using Quorvanta.Game.Economy;
 using Quorvanta.Game.Economy.Flight;
 using Quorvanta.Game.Economy.Store;
 using Quorvanta.Game.Flow;
+using Quorvanta.Game.LiveOps.Wheel;
 using Quorvanta.Game.Notifications;
 using Quorvanta.Game.Play;
 using Quorvanta.Game.Privacy;
@@ -127,6 +128,7 @@ public sealed class GameLoader : Component
 
         _services.AddSingleton<ICoinTargetRegistry, CoinTargetRegistry>();
         _services.AddSingleton<ICoinGrantFlow, CoinGrantFlow>();
+        _services.AddSingleton<WheelPrize>();
 
         _services.AddSingleton<VersionDataSyncer>();
         _services.AddSingleton(_connectivity).AddSingleton<IInternetConnectivityService>(_connectivity);

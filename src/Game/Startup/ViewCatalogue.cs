@@ -1,7 +1,10 @@
 using Quorvanta.Game.Ads;
 using Quorvanta.Game.Chapters;
 using Quorvanta.Game.Economy.Store;
+using Quorvanta.Game.Feedback;
 using Quorvanta.Game.Home;
+using Quorvanta.Game.LiveOps;
+using Quorvanta.Game.LiveOps.Wheel;
 using Quorvanta.Game.Options;
 using Quorvanta.Game.Play;
 using Quorvanta.Game.Play.Ending;
@@ -48,19 +51,19 @@ public static class ViewCatalogue
         Panel<SettingPanel>(ViewNames.Settings),
         Panel<SelectLanguagePanel>(ViewNames.SelectLanguage),
         Panel<PrivacyConsentPanel>(ViewNames.PrivacyConsent),
-        Panel<PlaceholderPanel>(ViewNames.RateGame),
-        Panel<PlaceholderPanel>(ViewNames.Criticism),
+        Panel<RateUsPanel>(ViewNames.RateGame),
+        Panel<FeedbackPanel>(ViewNames.Criticism),
 
         // Coins and offers
         Panel<PlaceholderPanel>(ViewNames.Shop),
         Panel<TestPurchasePanel>(ViewNames.TestPurchase),
         Panel<PlaceholderPanel>(ViewNames.FreeCoin),
-        Panel<PlaceholderPanel>(ViewNames.BundlePopup),
-        Panel<PlaceholderPanel>(ViewNames.GiftPopup),
-        Panel<PlaceholderPanel>(ViewNames.Spinner),
-        Panel<PlaceholderPanel>(ViewNames.DoubleReward),
-        Panel<PlaceholderPanel>(ViewNames.RemoveAdsPopup),
-        Panel<PlaceholderPanel>(ViewNames.RemoveAdsOffer),
+        Panel<LiveOpsBundlePopup>(ViewNames.BundlePopup),
+        Panel<GiftPopup>(ViewNames.GiftPopup),
+        Panel<Spinner>(ViewNames.Spinner),
+        Panel<DoubleRewardPanel>(ViewNames.DoubleReward),
+        Panel<RemoveAdsPopup>(ViewNames.RemoveAdsPopup),
+        Panel<RemoveAdsOfferPopup>(ViewNames.RemoveAdsOffer),
         Panel<PlaceholderPanel>(ViewNames.FullBannerAd),
 
         // The daily challenge
@@ -71,8 +74,8 @@ public static class ViewCatalogue
         Panel<PlaceholderPanel>(ViewNames.ExtraTimeVideo),
 
         // Account and friends
-        Panel<PlaceholderPanel>(ViewNames.LoginPanel),
-        Panel<PlaceholderPanel>(ViewNames.AccountSignOutPanel),
+        Panel<LoginPanel>(ViewNames.LoginPanel),
+        Panel<LogOutPanel>(ViewNames.AccountSignOutPanel),
         Panel<PlaceholderPanel>(ViewNames.LoadLevel),
         Panel<PlaceholderPanel>(ViewNames.Profile),
         Panel<PlaceholderPanel>(ViewNames.Leaderboard),

@@ -260,7 +260,7 @@ public sealed class FlowDirectorTests : IDisposable
     {
         Assert.Equal(
             FlowDirectorSettings.Fallback, _game.Await(_game.App.Assets.LoadAsync<FlowDirectorSettings>(FlowAssets.SettingsAddress)).Value);
-        FlowItemConfig[] flows = _game.Await(_game.App.Assets.LoadAsync<FlowItemConfig[]>(FlowAssets.FlowsAddress)).Value;
+        FlowItemConfig[] flows = FlowAssets.ReadFlows(_game.App.Assets);
         Assert.Distinct(flows.Select(flow => flow.Id));
         foreach (FlowItemConfig flow in flows)
         {

@@ -30,15 +30,14 @@ public sealed class SettingsTests : IDisposable
         Open();
 
         Assert.DoesNotContain(["Email", "Instagram", "Website", "Vibration"], _game.Shows);
-        Assert.Equal(
-            (_game.Get<IUiManager>().IsBuilt("LoginPanel"), _game.Get<IUiManager>().IsBuilt("Criticism")), (_game.Shows("SaveGame"), _game.Shows("Feedback")));
+        Assert.True(_game.Shows("SaveGame"));
         _game.Tap("PrivacyPolicy");
         Assert.Equal([links.PrivacyPolicyBtn!.Url], _game.Machine.Platform.OpenedUrls);
 
         _game.Press(Key.Escape);
         links.PrivacyPolicyBtn.Enable = false;
         Open();
-        Assert.Equal(_game.Get<IUiManager>().IsBuilt("Criticism"), _game.Shows("Section-Social"));
+        Assert.Equal((false, true), (_game.Shows("PrivacyPolicy"), _game.Shows("Feedback")));
     }
 
     [Fact]

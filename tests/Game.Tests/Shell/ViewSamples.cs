@@ -1,5 +1,7 @@
 using Quorvanta.Game.Chapters;
 using Quorvanta.Game.Home;
+using Quorvanta.Game.LiveOps;
+using Quorvanta.Game.LiveOps.Wheel;
 using Quorvanta.Game.Play.Tutorials;
 using Quorvanta.Game.Rewards;
 using static Quorvanta.Core.Localization.LocalizationUtils;
@@ -45,6 +47,17 @@ internal static class ViewSamples
 
         new("Prize", Seconds: 2, Fill: view => view.Get<ClaimRewardPanel>().Initialize(
             ClaimRewardType.SeasonReward, Menu.CompleteSeasonTitle, Menu.CompleteSeasonSubtitle, claimReward: null, rank: 1)),
+
+        new("GiftPopup", view => view.Get<GiftPopup>().SetupGift(100, "sample", "MENU/GIFT/GARDEN/TITLE", "MENU_ASSETS/GIFT/GARDEN/COVER")),
+
+        new("DoubleReward", view => view.Get<DoubleRewardPanel>().Initialize(125)),
+
+        new("BundlePopup", view =>
+        {
+            ShopBundleItemModel bundle = RemoteConfigController.Instance.OccasionalBundles.Items![0];
+            (bundle.RemoveAds, bundle.ExpireAt) = (true, TimeController.GetCurrentTime(DateTimeKind.Local).AddHours(30));
+            view.Get<LiveOpsBundlePopup>().Initialize(new BundleLiveOpsModel(bundle));
+        }),
 
         new("HomeTutorial", view => view.Get<MainTutorial>().ChangePhase("RvHint")),
 

@@ -45,7 +45,7 @@ public sealed class DoubleRewardPanel : VideoContainView
 
         VideoButton = scene.AddButton("Watch", null, ButtonLook.Primary, Icons.Video).Sized(760, 148).At(Anchor.Centre, 0, 350);
         VideoButton.Button.OnTapped();
-        _loading = VideoButton.Body.AddWaitingSign("Waiting", 72, Tokens.Color.DisabledText);
+        _loading = VideoButton.Body.AddWaitingSign("Waiting", 72, Tokens.Color.DisabledText).Object;
         _claim = scene.AddButton("Claim", null, ButtonLook.Quiet, onTapped: Claim).Sized(560, 112).At(Anchor.Centre, 0, 540);
         Initialize(0);
 

@@ -21,7 +21,7 @@ internal sealed class FortuneWheel(IReadOnlyList<int> prizes) : Component
     {
         _lamps.ChaseSlowingDown(turn.Seconds);
         bool isFlicking = true;
-        Tween.After(turn.Seconds - QuietLastSeconds, () =>
+        _ = Tween.After(turn.Seconds - QuietLastSeconds, () =>
         {
             isFlicking = false;
             _pointer.RotateTo(0, seconds: 0.2f).BoundTo(cancel);

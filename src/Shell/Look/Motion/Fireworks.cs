@@ -1,6 +1,6 @@
-namespace Quorvanta.Game.Play;
+namespace Quorvanta.Shell.Look;
 
-/// <summary>Blooms of petals over the grid, one after another, for a finished level.</summary>
+/// <summary>Blooms of petals, one after another: for a finished level, for a gift.</summary>
 public sealed class Fireworks : Component
 {
     private const float SecondsApart = 0.14f;
@@ -9,6 +9,9 @@ public sealed class Fireworks : Component
     private static readonly Vector2[] Places = [new(0.5f, 0.27f), new(0.22f, 0.18f), new(0.8f, 0.22f), new(0.3f, 0.42f), new(0.72f, 0.4f)];
 
     private readonly List<Particles> _blooms = [];
+
+    /// <summary>The last of the blooms has opened.</summary>
+    public bool IsInFullBloom => _blooms[^1].Count > 0;
 
     public void Play()
     {
@@ -23,9 +26,6 @@ public sealed class Fireworks : Component
         Sound.Instance.Play(Sound.Others.Firework);
     }
 
-    protected override void Build()
-    {
-        Object.Sorting = new Sorting(SortingLayers.Content, 1);
+    protected override void Build() =>
         _blooms.AddRange(Places.Select(place => Object.AddChild("Bloom").At(place).Add(new Particles(Sparks.Twinkle))));
-    }
 }

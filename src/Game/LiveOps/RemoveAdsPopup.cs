@@ -1,0 +1,41 @@
+using Quorvanta.Game.Economy.Offers;
+
+namespace Quorvanta.Game.LiveOps;
+
+/// <summary>The view "RemoveAdsPopup": sells the end of the ads.</summary>
+public sealed class RemoveAdsPopup : Component
+{
+    private IUiManager _uiManager = null!;
+    private PriceButton _purchase = null!;
+    private OfferImpression? _impression;
+
+    public void Construct(IUiManager uiManager) => _uiManager = uiManager;
+
+    protected override void Build()
+    {
+        SceneObject column = Object.AddPanel("MENU/SHOP/BUNDLE/NO_ADS/TITLE").Content;
+        column.AddOfferPicture(420).Show("MENU_ASSETS/SHOP/BUNDLE/NO_ADS/PUPOP");
+        column.AddParagraph("Promise", "MENU/SHOP/BUNDLE/NO_ADS/DESC").Color = Tokens.Color.Ink;
+        column.AddParagraph("Videos", "LIVEOPS/NO_ADS/VIDEOS").Size = Tokens.Type.Label.Size;
+        _purchase = column.AddPriceButton(ButtonLook.Primary, Purchase);
+        Object.Get<UiView>().When(DisplayableLayoutStateEnum.Showing, Present);
+    }
+
+    private void Present()
+    {
+        if (RemoteConfigController.Instance.ShopConfig?.ShopRemoveAds is not { } offer)
+        {
+            Object.Get<UiView>().HideImmediately();
+            return;
+        }
+
+        _purchase.Show(offer);
+        _impression = OfferImpression.Report(offer, "no_ads", "remove_ads_popup");
+    }
+
+    private void Purchase()
+    {
+        _impression!.ReportClick();
+        _impression.Buy(onGranted: () => _uiManager.HideViewPanel(ViewNames.RemoveAdsPopup));
+    }
+}
