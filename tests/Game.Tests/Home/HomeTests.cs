@@ -162,7 +162,8 @@ public sealed class HomeTests : IDisposable
     public void Only_a_developer_finds_the_whole_push_token_in_the_log(bool isDeveloper, string line)
     {
         _game = HeadlessGame.Start(_machine);
-        (Prefs.IsDeveloper, Prefs.RemoteMessageToken) = (isDeveloper, "abcdefghijklmnopqrstuvwxyz");
+        Prefs.IsDeveloper = isDeveloper;
+        _machine.Push.IssueToken("abcdefghijklmnopqrstuvwxyz");
 
         ReturnHome();
 

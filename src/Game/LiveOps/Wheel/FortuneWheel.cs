@@ -33,7 +33,6 @@ internal sealed class FortuneWheel(IReadOnlyList<int> prizes) : Component
             if (isFlicking)
                 Flick(degrees);
         }, Ease.OutQuart).BoundTo(cancel);
-        cancel.ThrowIfCancellationRequested();
     }
 
     /// <summary>Long enough to see where the wheel has stopped.</summary>
