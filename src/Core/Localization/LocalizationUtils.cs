@@ -16,6 +16,9 @@ public static partial class LocalizationUtils
         return key.Key;
     }
 
+    /// <summary>Null for an entry that is missing.</summary>
+    public static string? FindLocalizedString(LocalizeKey key) => Find(key);
+
     public static string GetLocalizedStringWithParameters(LocalizeKey key, params object?[] parameters) =>
         Find(key) is { } template ? string.Format(CultureInfo.InvariantCulture, template, parameters) : GetLocalizedString(key);
 
@@ -27,6 +30,10 @@ public static partial class LocalizationUtils
 
     /// <summary>A picture of an asset table. It stays loaded for the rest of the run: do not dispose it.</summary>
     public static SKImage? GetLocalizedSprite(LocalizeKey key) => FindPicture(key, "Sprite");
+
+    /// <summary>Decodes a picture off the main thread, so that <see cref="GetLocalizedSprite"/> finds it ready.</summary>
+    public static Task PreloadSprite(LocalizeKey key) =>
+        Find(key) is { } name && App.Current.Assets.Has(name) ? App.Current.Assets.PreloadPictureAsync(name) : Task.CompletedTask;
 
     /// <summary>What an asset table offers as a popup's cover: a template that builds it into the object it is given.</summary>
     public static Action<SceneObject>? GetLocalizedObject(LocalizeKey key) =>

@@ -42,6 +42,13 @@ public sealed class AssetLoader(App app, string contentFolder) : IDisposable
         return picture;
     }
 
+    /// <summary>Has a picture ready for <see cref="Picture"/> without decoding it on the main thread.</summary>
+    public async Task PreloadPictureAsync(string key)
+    {
+        if (!_keptPictures.ContainsKey(key) && await LoadValueAsync(key) is SKImage picture && !_keptPictures.TryAdd(key, picture))
+            picture.Dispose();
+    }
+
     /// <summary>Finishes within the call when the asset is ready. Pictures are decoded off the main thread.</summary>
     public async Task<AssetHandle<T>> LoadAsync<T>(string key) where T : class
     {

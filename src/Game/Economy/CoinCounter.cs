@@ -32,8 +32,7 @@ public static class CoinCounter
         chip.ShowsPlus = true;
         chip.Object.Add(new OpenShopButton
         {
-            // Offers and free coins are pointed out by the screen's name, and only once there is a shop to get them from.
-            ParentView = App.Service<IUiManager>().IsBuilt(ViewNames.Shop) ? parentView : "",
+            ParentView = parentView,
             Notification = chip.Body.AddBadge().At(Anchor.TopEnd, -8, 0),
             FreeCoinReminder = AddSign(chip, Icons.Gift, ButtonLook.Primary),
             NoWifiIcon = AddSign(chip, Icons.Offline, ButtonLook.Quiet),

@@ -6,22 +6,30 @@ namespace Quorvanta.Game.Economy;
 public sealed class OpenShopButton() : OnlinePanelButton(ViewNames.Shop)
 {
     private IPlayerMonetizationService _monetization = null!;
+    private FreePackClaimService _freePacks = null!;
 
     public SceneObject? FreeCoinReminder { get; init; }
 
-    public void Construct(IPlayerMonetizationService monetization) => _monetization = monetization;
+    public void Construct(IPlayerMonetizationService monetization, FreePackClaimService freePacks) =>
+        (_monetization, _freePacks) = (monetization, freePacks);
 
     protected override void OnEnabled()
     {
         base.OnEnabled();
         _monetization.OnAvailableSegmentationOffer += RefreshSigns;
         _monetization.OnUnavailableSegmentationOffer += RefreshSigns;
+
+        // The shop may have been opened by another way than this button.
+        _freePacks.Claimed += OnItemTaken;
+        StoreEventHandler.OnPurchased += OnItemTaken;
     }
 
     protected override void OnDisabled()
     {
         _monetization.OnAvailableSegmentationOffer -= RefreshSigns;
         _monetization.OnUnavailableSegmentationOffer -= RefreshSigns;
+        _freePacks.Claimed -= OnItemTaken;
+        StoreEventHandler.OnPurchased -= OnItemTaken;
     }
 
     protected override void RefreshSigns()
@@ -33,4 +41,6 @@ public sealed class OpenShopButton() : OnlinePanelButton(ViewNames.Shop)
         SetAttention(advertises && (config.OccasionalBundles.Items?.Exists(item => item.IsValid()) == true
             || config.SegmentBundles.Items?.Exists(item => item.IsValid(_monetization.PlayerSegment())) == true));
     }
+
+    private void OnItemTaken(string itemId) => RefreshSigns();
 }

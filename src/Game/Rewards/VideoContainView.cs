@@ -20,6 +20,12 @@ public abstract class VideoContainView : Component
     /// <summary>There is no video, or it has failed.</summary>
     public event Action? VideoError;
 
+    /// <summary>What to tell a player for whom there is no video. Where no country is known, no server has answered.</summary>
+    public static string NoVideoAlert => LocalizationUtils.GetLocalizedString(
+        RemoteConfigController.Instance.RealTimeCountryCode == ""
+            ? LocalizeStringKey.Alert.UnavailableNetworkAlert
+            : LocalizeStringKey.Alert.GeneralProblemAlert);
+
     protected IUiManager UiManager { get; private set; } = null!;
 
     protected FaceButton? VideoButton { get; set; }
@@ -27,7 +33,7 @@ public abstract class VideoContainView : Component
     /// <summary>Whether the video counts against the day's cap of videos in the game.</summary>
     protected abstract bool InGameRv { get; }
 
-    private bool CanShowVideo => _adManager.RewardAdIsReady() && (!InGameRv || _adManager.CanShowInGameRewardVideo());
+    protected bool CanShowVideo => _adManager.RewardAdIsReady() && (!InGameRv || _adManager.CanShowInGameRewardVideo());
 
     public void Construct(IUiManager uiManager, AdManager adManager, ICoinGrantFlow coinGrantFlow) =>
         (UiManager, _adManager, _coinGrantFlow) = (uiManager, adManager, coinGrantFlow);
@@ -101,19 +107,14 @@ public abstract class VideoContainView : Component
 
     protected void ShowNotAvailableError()
     {
-        RemoteConfigController config = RemoteConfigController.Instance;
         if (!_adManager.RewardAdIsReady())
         {
-            // Where no country is known, no server has answered.
-            ShowErrorToast(LocalizationUtils.GetLocalizedString(
-                config.RealTimeCountryCode == ""
-                    ? LocalizeStringKey.Alert.UnavailableNetworkAlert
-                    : LocalizeStringKey.Alert.GeneralProblemAlert));
+            ShowErrorToast(NoVideoAlert);
         }
         else if (InGameRv)
         {
             ShowErrorToast(LocalizationUtils.GetLocalizedStringWithParameters(
-                LocalizeStringKey.Alert.VideoLimitationAlert, config.AdsConfig.DailyInGameRvCap));
+                LocalizeStringKey.Alert.VideoLimitationAlert, RemoteConfigController.Instance.AdsConfig.DailyInGameRvCap));
         }
     }
 

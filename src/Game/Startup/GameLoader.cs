@@ -112,7 +112,7 @@ public sealed class GameLoader : Component
         _services.AddSingleton<LevelDisk>();
 
         _services.AddSingleton<IPlayerMonetizationService, PlayerMonetization>();
-        _services.AddSingleton<IFreeBundleClaimService, FreeBundleClaimService>();
+        _services.AddSingleton<IFreeBundleClaimService, FreeBundleClaimService>().AddSingleton<FreePackClaimService>();
         _services.AddSingleton<PurchaseTransactionProcessor>().AddSingleton<StoreEventHandler>();
 
         _services.AddSingleton<GameplaySession>();

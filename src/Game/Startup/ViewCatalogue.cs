@@ -13,6 +13,7 @@ using Quorvanta.Game.Play.Tutorials;
 using Quorvanta.Game.Privacy;
 using Quorvanta.Game.Rewards;
 using Quorvanta.Game.Sharing;
+using Quorvanta.Game.Shop;
 using static Quorvanta.Shell.ViewObject;
 
 namespace Quorvanta.Game.Startup;
@@ -42,7 +43,7 @@ public static class ViewCatalogue
         Panel<MainEnding>(ViewNames.Win) with { LevelToPreload = 1 },
         Panel<ExtraWordPanel>(ViewNames.ExtraWord),
         Panel<GameplayTutorial>(ViewNames.TutorialPanel),
-        Panel<PlaceholderPanel>(ViewNames.GameplayBundleOffer),
+        Panel<GameplayBundleOffer>(ViewNames.GameplayBundleOffer),
 
         // Home and the map
         Panel<MainTutorial>(ViewNames.HomeTutorial),
@@ -55,9 +56,9 @@ public static class ViewCatalogue
         Panel<FeedbackPanel>(ViewNames.Criticism),
 
         // Coins and offers
-        Panel<PlaceholderPanel>(ViewNames.Shop),
+        Panel<ShopPanel>(ViewNames.Shop),
         Panel<TestPurchasePanel>(ViewNames.TestPurchase),
-        Panel<PlaceholderPanel>(ViewNames.FreeCoin),
+        Panel<FreeCoinPanel>(ViewNames.FreeCoin),
         Panel<LiveOpsBundlePopup>(ViewNames.BundlePopup),
         Panel<GiftPopup>(ViewNames.GiftPopup),
         Panel<Spinner>(ViewNames.Spinner),

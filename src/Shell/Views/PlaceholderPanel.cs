@@ -7,10 +7,9 @@ public sealed class PlaceholderPanel : Component
 
     internal static Panel AddNotice(SceneObject view)
     {
-        // Players reach these two from the home screen, so they are told what is missing and what to do meanwhile.
+        // Players reach this one from the home screen, so they are told what is missing and what to do meanwhile.
         (string Picture, LocalizeKey Heading, LocalizeKey Advice) notice = view.Get<UiView>().ViewName switch
         {
-            ViewNames.Shop => ("chest-open", "PLACEHOLDER/SHOP/HEADING", "PLACEHOLDER/SHOP/DESC"),
             ViewNames.Leaderboard => ("trophy", "PLACEHOLDER/LEADERBOARD/HEADING", "PLACEHOLDER/LEADERBOARD/DESC"),
             _ => ("logo-mark", "PLACEHOLDER/HEADING", "PLACEHOLDER/DESC"),
         };

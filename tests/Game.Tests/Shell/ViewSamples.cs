@@ -1,9 +1,12 @@
 using Quorvanta.Game.Chapters;
+using Quorvanta.Game.Economy.Store;
 using Quorvanta.Game.Home;
 using Quorvanta.Game.LiveOps;
 using Quorvanta.Game.LiveOps.Wheel;
 using Quorvanta.Game.Play.Tutorials;
 using Quorvanta.Game.Rewards;
+using Quorvanta.Game.Shop;
+using Quorvanta.Game.Tests.Shop;
 using static Quorvanta.Core.Localization.LocalizationUtils;
 using static Quorvanta.Core.Localization.LocalizeStringKey;
 
@@ -58,6 +61,15 @@ internal static class ViewSamples
             (bundle.RemoveAds, bundle.ExpireAt) = (true, TimeController.GetCurrentTime(DateTimeKind.Local).AddHours(30));
             view.Get<LiveOpsBundlePopup>().Initialize(new BundleLiveOpsModel(bundle));
         }),
+
+        new("Shop"),
+
+        new("Shop", Variant: "bundles", Fill: _ => ShopRig.OfferEverything()),
+
+        new("TestPurchase", Seconds: 1.2, Fill: view =>
+            view.Get<TestPurchasePanel>().Initialize(RemoteConfigController.Instance.StaticBundles.Items![1], onBuy: () => { })),
+
+        new("GameplayBundleOffer", view => view.Get<GameplayBundleOffer>().Initialize(ShopRig.StarterPack())),
 
         new("HomeTutorial", view => view.Get<MainTutorial>().ChangePhase("RvHint")),
 

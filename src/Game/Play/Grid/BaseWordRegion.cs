@@ -1,5 +1,8 @@
+using System.Diagnostics.CodeAnalysis;
 using Quorvanta.Game.Economy;
+using Quorvanta.Game.Economy.Store;
 using Quorvanta.Game.Play.Tutorials;
+using Quorvanta.Game.Shop;
 
 namespace Quorvanta.Game.Play.Grid;
 
@@ -11,6 +14,7 @@ public abstract class BaseWordRegion(GridVoices voices) : GeneralWordRegion(voic
     private IUiManager _uiManager = null!;
     private IFlowDirector _flowDirector = null!;
     private IInternetConnectivityService _connectivity = null!;
+    private IPlayerMonetizationService _monetization = null!;
     private HashSet<string> _answers = [];
     private Dictionary<string, string> _extraWords = [];
     private int _guessedWordInRow;
@@ -20,8 +24,10 @@ public abstract class BaseWordRegion(GridVoices voices) : GeneralWordRegion(voic
 
     public WordTelemetry Telemetry { get; private set; } = null!;
 
-    public void Construct(IUiManager uiManager, IFlowDirector flowDirector, IInternetConnectivityService connectivity) =>
-        (_uiManager, _flowDirector, _connectivity) = (uiManager, flowDirector, connectivity);
+    public void Construct(
+        IUiManager uiManager, IFlowDirector flowDirector, IInternetConnectivityService connectivity,
+        IPlayerMonetizationService monetization) =>
+        (_uiManager, _flowDirector, _connectivity, _monetization) = (uiManager, flowDirector, connectivity, monetization);
 
     /// <summary>A grid that grows has no row yet for some of its answers.</summary>
     public bool IsLevelComplete() => Lines.Count >= _answers.Count && Lines.All(line => line.IsShown);
@@ -63,9 +69,12 @@ public abstract class BaseWordRegion(GridVoices voices) : GeneralWordRegion(voic
             ShowALetterToPlayer(price, isFree ? "free" : "coin");
             Session.HintButton?.UpdateFreeRewardHint();
         }
-        else if (_connectivity.ConnectToAnyNetwork && !CheckToShowSegmentBundle() && !ShopTutorial())
+        else if (_connectivity.ConnectToAnyNetwork)
         {
-            _uiManager.ShowPanel(ViewNames.Shop, ShowOrder.STACK).Forget();
+            if (CheckToShowSegmentBundle(out ShopSegmentItemModel? bundle))
+                RunWhileEnabled(disabled => ShowSegmentBundle(bundle, disabled));
+            else if (!ShopTutorial())
+                _uiManager.ShowPanel(ViewNames.Shop, ShowOrder.STACK).Forget();
         }
     }
 
@@ -157,8 +166,22 @@ public abstract class BaseWordRegion(GridVoices voices) : GeneralWordRegion(voic
         Session.HintButton?.ManageHintForUser();
     }
 
-    /// <summary>The offer shows an entry of the shop, which is not there yet. Asking for it would already start its time window.</summary>
-    private static bool CheckToShowSegmentBundle() => false;
+    /// <summary>Opens the window of the segment's bundle if one is due. Only that first moment is worth interrupting a level for.</summary>
+    private bool CheckToShowSegmentBundle([NotNullWhen(true)] out ShopSegmentItemModel? bundle)
+    {
+        RemoteConfigController config = RemoteConfigController.Instance;
+        bundle = config.SegmentBundles.Items?.Find(item => item.IsPlayerSegment(_monetization.PlayerSegment()));
+        return config.OccasionalBundles.WelcomePack?.IsValid(activeWhenCheck: false) != true
+            && bundle is not null && bundle.CheckAndActiveBundle(out bool firstActive) && firstActive;
+    }
+
+    private async Task ShowSegmentBundle(ShopSegmentItemModel bundle, CancellationToken disabled)
+    {
+        if (await _uiManager.GetView(ViewNames.GameplayBundleOffer).WaitAsync(disabled) is not { } view)
+            return;
+        view.Object.Get<GameplayBundleOffer>().Initialize(bundle);
+        await _uiManager.ShowPanel(view.ViewName, ShowOrder.OVERRIDE_CURRENT);
+    }
 
     private bool ShopTutorial() => !Prefs.GetSeenTutorial(nameof(Phase.Shop)) && _flowDirector.ReportFlow("shop_tutorial");
 
