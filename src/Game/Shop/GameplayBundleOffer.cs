@@ -13,7 +13,7 @@ public sealed class GameplayBundleOffer : Component
     private IUiManager _uiManager = null!;
     private IPlayerMonetizationService _monetization = null!;
     private AdManager _adManager = null!;
-    private UiView _view = null!;
+    private UiPanel _view = null!;
     private ShopBundleItem _bundle = null!;
 
     public void Construct(IUiManager uiManager, IPlayerMonetizationService monetization, AdManager adManager) =>
@@ -23,7 +23,7 @@ public sealed class GameplayBundleOffer : Component
 
     protected override void Build()
     {
-        _view = Object.Get<UiView>();
+        _view = Object.Get<UiPanel>();
         SceneObject column = Object.AddPanel("TUTORIAL/SHOP/TITLE").Content;
         _bundle = column.AddChild("Bundle").Add<Showcase>();
         _bundle.OnSuccessPurchased += FinishedOffer;
@@ -33,6 +33,7 @@ public sealed class GameplayBundleOffer : Component
         choices.AddButton("OpenShop", "SHOP/OFFER/SHOP", ButtonLook.Season, onTapped: OpenShop).Sized(ChoiceWidth, choices.Height);
         choices.AddButton("Exit", "SHOP/OFFER/BACK", ButtonLook.Quiet, onTapped: _view.Hide).Sized(ChoiceWidth, choices.Height);
 
+        _view.When(DisplayableLayoutStateEnum.Showing, _view.IgnoreDoubleClick);
         _view.When(DisplayableLayoutStateEnum.Shown, _monetization.ActiveSegmentationOffer);
         Object.Add<UnloadViewOnDisable>();
     }

@@ -14,8 +14,8 @@ public sealed class PaidPackCard : ShopCoinItem
         Object.Size = CardSize;
         Object.Add<Painted>().Painting = Face.Card(ShopRow.Radius);
         _edge = Object.AddRing(Outline.Rounded(ShopRow.Radius), gap: -1).Stretch(bottom: -Tokens.Size.LipSmall);
-        Picture = Object.AddOfferPicture(236).At(Anchor.Top, 0, 166);
-        CoinText = Object.AddLabel("Amount", null, Tokens.Type.Heading).Sized(CardSize.X - Tokens.Space.L, 76).At(Anchor.Top, 0, 332);
+        Picture = Object.AddOfferPicture(250, ShopRow.PaleLight).At(Anchor.Top, 0, 164);
+        CoinText = Object.AddLabel("Amount", null, Tokens.Type.Title).Sized(CardSize.X - Tokens.Space.L, 80).At(Anchor.Top, 0, 332);
         AddPurchaseButton(ButtonLook.Season).Sized(CardSize.X - 32, 96).At(Anchor.Bottom, 0, -76).Style =
             Tokens.Type.ButtonSmall with { Size = 34 };
         Badge = Object.AddOfferBadge().At(Anchor.Top, 0, 6);

@@ -19,12 +19,7 @@ public abstract class ShopBundleItem : ShopItem
 
     public void Construct(IFreeBundleClaimService freeBundleClaimService) => _freeBundleClaimService = freeBundleClaimService;
 
-    // The timer is a child, and children are enabled after their parent.
-    protected override void OnEnabled() => RunWhileEnabled(async disabled =>
-    {
-        await Wait.EndOfFrame(disabled);
-        StartCountdown();
-    });
+    protected override void OnEnabled() => StartCountdown();
 
     protected override void Fill(ShopItemModel itemModel)
     {

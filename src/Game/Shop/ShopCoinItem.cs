@@ -7,9 +7,6 @@ namespace Quorvanta.Game.Shop;
 /// <summary>A pack of coins. Once it is used up, its button counts down to its return.</summary>
 public abstract class ShopCoinItem : ShopItem
 {
-    // The second half of a double click on a free pack must not start the ad for the next one.
-    private const double RestAfterClaimSeconds = 0.5;
-
     private IUiManager _uiManager = null!;
     private FreePackClaimService _claims = null!;
     private ButtonLook _look;
@@ -78,10 +75,11 @@ public abstract class ShopCoinItem : ShopItem
 
     protected override void OnFreeItemPurchaseRequested()
     {
+        // The second half of a double click must not start the ad for the next claim.
         if (App.Current.Time.RealNow < _restsUntil)
             return;
 
-        _restsUntil = App.Current.Time.RealNow + RestAfterClaimSeconds;
+        _restsUntil = App.Current.Time.RealNow + UiPanel.DoubleClickSeconds;
         if (!_claims.TryClaim(Pack!, Object.WorldCentre))
             _uiManager.ShowErrorToast(VideoContainView.NoVideoAlert).Forget();
     }

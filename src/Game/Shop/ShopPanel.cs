@@ -54,6 +54,7 @@ public sealed class ShopPanel : Component
 
         view.When(DisplayableLayoutStateEnum.Showing, () =>
         {
+            view.IgnoreDoubleClick();
             StoreEventHandler.Instance.SettleOpenPurchase();
             RunWhileEnabled(BuildListAsync);
         });

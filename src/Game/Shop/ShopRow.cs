@@ -1,4 +1,5 @@
 using Quorvanta.Game.Economy.Offers;
+using SkiaSharp;
 
 namespace Quorvanta.Game.Shop;
 
@@ -11,9 +12,12 @@ internal static class ShopRow
     private const float Height = 160;
     private const float ButtonWidth = 310;
 
+    /// <summary>Coins drown in a halo of their own colour.</summary>
+    public static SKColor PaleLight => Tokens.Color.Saffron.Mix(Tokens.Color.Paper, 0.55f);
+
     public static void Lay(SceneObject row) => row.Sized(ShopPanel.ListWidth, Height).Add<Painted>().Painting = Face.Card(Radius);
 
-    public static OfferPicture AddPicture(SceneObject row) => row.AddOfferPicture(136).At(Anchor.Start, 104);
+    public static OfferPicture AddPicture(SceneObject row) => row.AddOfferPicture(136, PaleLight).At(Anchor.Start, 104);
 
     public static Text AddTitle(SceneObject row, float y) =>
         row.AddLabel("Title", null, Tokens.Type.ButtonSmall, alignment: TextAlignment.Start)

@@ -5,11 +5,9 @@ namespace Quorvanta.Game.Economy.Store;
 /// <summary>The view "TestPurchase": the sandbox store's till. It shows what is bought, and says that no money is charged.</summary>
 public sealed class TestPurchasePanel : Component
 {
-    // The second half of a double click on a price must buy nothing.
-    private const float WakeSeconds = 0.5f;
     private const float AnswerWidth = 396;
 
-    private UiView _view = null!;
+    private UiPanel _view = null!;
     private Panel _panel = null!;
     private OfferPicture _picture = null!;
     private OfferContents _contents = null!;
@@ -18,11 +16,13 @@ public sealed class TestPurchasePanel : Component
     private FaceButton _cancel = null!;
     private WaitingSign _waiting = null!;
     private Action? _onBuy;
+    private int _sales;
 
     /// <param name="onBuy">Runs at most once. From then on the panel waits, until it is hidden.</param>
     public void Initialize(ShopItemModel item, Action onBuy)
     {
         _onBuy = onBuy;
+        _sales++;
         _picture.Show(item.Icon);
         _contents.Show(item);
         PriceButton.Write(_price, item);
@@ -31,7 +31,7 @@ public sealed class TestPurchasePanel : Component
 
     protected override void Build()
     {
-        _view = Object.Get<UiView>();
+        _view = Object.Get<UiPanel>();
         _panel = Object.AddPanel("SHOP/TEST_PURCHASE/TITLE");
         SceneObject column = _panel.Content;
         column.Get<VerticalLayout>().Spacing = Tokens.Space.M;
@@ -47,13 +47,9 @@ public sealed class TestPurchasePanel : Component
         _waiting = _buy.Body.AddWaitingSign(size: 80, colour: Tokens.Color.Ink);
         _waiting.Object.SetActive(false);
 
-        // Nor may that second half send the panel away again as it rises.
-        _view.When(DisplayableLayoutStateEnum.Showing, () => (_buy.Button.Interactable, _cancel.Object.IgnoresPointer) = (false, true));
-        _view.When(DisplayableLayoutStateEnum.Shown, () =>
-        {
-            _cancel.Object.IgnoresPointer = false;
-            Timer.Schedule(this, WakeSeconds, () => _buy.Button.Interactable = _onBuy is not null);
-        });
+        // The second half of a double click on a price must neither buy nor cancel.
+        _view.When(DisplayableLayoutStateEnum.Showing, _view.IgnoreDoubleClick);
+        _view.When(DisplayableLayoutStateEnum.Shown, () => RunWhileEnabled(WakeAsync));
     }
 
     private static FaceButton AddAnswer(SceneObject row, string name, LocalizeKey key, ButtonLook look, Action onTapped)
@@ -61,6 +57,16 @@ public sealed class TestPurchasePanel : Component
         FaceButton answer = row.AddButton(name, key, look, onTapped: onTapped).Sized(AnswerWidth, Tokens.Size.ButtonHeight);
         answer.Style = Tokens.Type.Button with { Size = Tokens.Type.Heading.Size };
         return answer;
+    }
+
+    private async Task WakeAsync(CancellationToken disabled)
+    {
+        int sale = _sales;
+        await Wait.Seconds(UiPanel.DoubleClickSeconds, disabled);
+
+        // The panel may have been asked for again while it was still closing.
+        if (sale == _sales)
+            _buy.Button.Interactable = _onBuy is not null;
     }
 
     private void Buy()

@@ -10,6 +10,7 @@ public sealed class CountdownTimer : Component
 
     private int _countdown;
     private TimeSpan _shown;
+    private DateTime? _startsWhenEnabled;
 
     public required Text TimerText { get; init; }
 
@@ -22,11 +23,25 @@ public sealed class CountdownTimer : Component
         : LocalizationUtils.GetLocalizedStringWithParameters(
             LocalizeStringKey.Common.TimeFormatDayHourSecond, TwoDigits(left.Hours), TwoDigits(left.Minutes), TwoDigits(left.Seconds));
 
-    /// <summary>Replaces a running countdown; ignored while the timer is hidden. A time that is not UTC is the device's local time.</summary>
-    public void StartCountdown(DateTime finishTime) => RunWhileEnabled(disabled => CountAsync(finishTime, ++_countdown, disabled));
+    /// <summary>Replaces a running countdown; ignored while the timer is hidden. A time that is not UTC is local time.</summary>
+    public void StartCountdown(DateTime finishTime)
+    {
+        // An owner that starts it while being enabled is a step ahead of the timer itself.
+        if (IsActiveAndEnabled)
+            RunWhileEnabled(disabled => CountAsync(finishTime, ++_countdown, disabled));
+        else if (Enabled && Object.ActiveInHierarchy)
+            _startsWhenEnabled = finishTime;
+    }
 
     /// <inheritdoc cref="StartCountdown"/>
     public void StartCountdownWithDayFormat(DateTime finishTime) => StartCountdown(finishTime);
+
+    protected override void OnEnabled()
+    {
+        if (_startsWhenEnabled is { } finishTime)
+            StartCountdown(finishTime);
+        _startsWhenEnabled = null;
+    }
 
     private static string TwoDigits(int number) => number.ToString("D2", CultureInfo.InvariantCulture);
 
