@@ -1,4 +1,6 @@
 using System.Diagnostics;
+using Quorvanta.Game.Developer;
+using Quorvanta.Game.LiveOps.Wheel;
 using Quorvanta.Game.Play.Tutorials;
 using Quorvanta.Headless;
 using SkiaSharp;
@@ -8,8 +10,6 @@ namespace Quorvanta.Bench;
 /// <summary>What one frame costs at 1920 × 1080, logic and drawing, in the headless player.</summary>
 internal static class FrameBench
 {
-    private const int WarmUpFrames = 300;
-    private const int Frames = 600;
     private const int BusyLevel = 600;
 
     public static void Run()
@@ -18,6 +18,17 @@ internal static class FrameBench
         using var game = HeadlessGame.Start(machine);
         game.Advance(5);
         Measure("Home frame", game, _ => { });
+
+        // Warm-up and measuring together outlast a spin, so each has one of its own.
+        var tester = new UiTester(game.Get<IUiManager>());
+        foreach (bool counts in (bool[])[false, true])
+        {
+            game.Await(tester.ShowSpinner());
+            game.Advance(1);
+            game.Find(ViewNames.Spinner).Get<Spinner>().Spin(new WheelTurn(4000));
+            Measure(counts ? "Wheel of fortune turning" : null, game, _ => { }, warmUpFrames: 10, frames: 440);
+            game.Advance(6);
+        }
 
         Prefs.UnlockedLevel = GameState.CurrentLevel = BusyLevel;
         foreach (string phase in Enum.GetNames<Phase>())
@@ -51,29 +62,32 @@ internal static class FrameBench
         });
     }
 
+    /// <param name="scene">Null only warms up.</param>
     /// <param name="play">Hands the input of a frame, by its number, to <c>App.Input</c>.</param>
-    private static void Measure(string scene, HeadlessGame game, Action<int> play)
+    private static void Measure(string? scene, HeadlessGame game, Action<int> play, int warmUpFrames = 300, int frames = 600)
     {
         using var window = SKSurface.Create(new SKImageInfo(game.App.Stage.PixelSize.Width, game.App.Stage.PixelSize.Height));
         SKCanvas canvas = window.Canvas;
-        List<double> milliseconds = new(Frames);
-        List<long> allocated = new(Frames);
-        for (int frame = -WarmUpFrames; frame < Frames; frame++)
+        List<double> milliseconds = new(frames);
+        List<long> allocated = new(frames);
+        for (int frame = -warmUpFrames; frame < frames; frame++)
         {
-            play(frame + WarmUpFrames);
+            play(frame + warmUpFrames);
             game.Machine.Clock.Advance(TimeSpan.FromSeconds(1.0 / 60));
             long bytesBefore = GC.GetAllocatedBytesForCurrentThread(), start = Stopwatch.GetTimestamp();
             game.App.RunFrame();
-            game.App.Draw(canvas, everything: frame == -WarmUpFrames);
+            game.App.Draw(canvas, everything: frame == -warmUpFrames);
             if (frame < 0)
                 continue;
             milliseconds.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
             allocated.Add(GC.GetAllocatedBytesForCurrentThread() - bytesBefore);
         }
 
+        if (scene is null)
+            return;
         Report.Line($"{scene}, median", Report.Percentile(milliseconds, 50), "ms", "under 2");
         Report.Line($"{scene}, 99th percentile", Report.Percentile(milliseconds, 99), "ms");
         Report.Line($"{scene}, allocated on average", allocated.Average(), "bytes", "0");
-        Report.Line($"{scene}, frames that allocate", allocated.Count(bytes => bytes > 0), $"of {Frames}");
+        Report.Line($"{scene}, frames that allocate", allocated.Count(bytes => bytes > 0), $"of {frames}");
     }
 }

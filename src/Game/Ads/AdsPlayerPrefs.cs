@@ -54,8 +54,8 @@ public static partial class AdsPlayerPrefs
 
     public static bool IsAdsRemoved
     {
-        get => Plain.GetBool("ads.removed");
-        set => Plain.SetBool("ads.removed", value);
+        get => Prefs.AreAdsRemoved;
+        set => Prefs.AreAdsRemoved = value;
     }
 
     public static int InterstitialWatchCount

@@ -26,6 +26,7 @@ public sealed class FeedbackPanel : Component
 
     protected override void Build()
     {
+        Object.Get<UiPanel>().IgnoreDoubleClickWhenShowing();
         _view = Object.Get<UiView>();
         SceneObject column = Object.AddPanel("FEEDBACK/FORM/TITLE").Content;
         column.AddLabel("Question", "FEEDBACK/FORM/QUESTION", Tokens.Type.Heading);

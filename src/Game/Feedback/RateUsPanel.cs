@@ -25,6 +25,7 @@ public sealed class RateUsPanel : Component
 
     protected override void Build()
     {
+        Object.Get<UiPanel>().IgnoreDoubleClickWhenShowing();
         Panel panel = Object.AddPanel("FEEDBACK/RATE/TITLE");
         panel.CloseButton.Button.Clicked += () => Report("later", stars: 0);
         SceneObject column = panel.Content;

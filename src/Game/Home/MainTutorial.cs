@@ -49,7 +49,7 @@ public sealed class MainTutorial : Component, IFlowPhase
     {
         var view = Object.Get<UiPanel>();
         view.BackButton = Object.AddScrim().Add(new Button { TakesFocus = false }).OnTapped(HideTutorial);
-        view.When(DisplayableLayoutStateEnum.Showing, view.IgnoreDoubleClick);
+        view.IgnoreDoubleClickWhenShowing();
 
         _lesson = Object.AddChild("Lesson").Stretch();
         _lesson.Add<FadeUiAnimation>();

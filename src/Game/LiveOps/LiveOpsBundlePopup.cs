@@ -46,6 +46,7 @@ public sealed class LiveOpsBundlePopup : Component, ILiveOpsBundlePopup
 
     protected override void Build()
     {
+        Object.Get<UiPanel>().IgnoreDoubleClickWhenShowing();
         _view = Object.Get<UiView>();
         _panel = Object.AddPanel("LIVEOPS/OFFER/TITLE");
         SceneObject column = _panel.Content;

@@ -11,6 +11,7 @@ public sealed class RemoveAdsOfferPopup : Component
 
     protected override void Build()
     {
+        Object.Get<UiPanel>().IgnoreDoubleClickWhenShowing();
         SceneObject column = Object.AddPanel("LIVEOPS/NO_ADS/QUESTION").Content;
         column.AddOfferPicture(320).Show("MENU_ASSETS/SHOP/BUNDLE/NO_ADS/ICON");
         column.AddParagraph("Text", "LIVEOPS/NO_ADS/IN_SHOP");

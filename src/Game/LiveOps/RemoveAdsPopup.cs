@@ -13,6 +13,7 @@ public sealed class RemoveAdsPopup : Component
 
     protected override void Build()
     {
+        Object.Get<UiPanel>().IgnoreDoubleClickWhenShowing();
         SceneObject column = Object.AddPanel("MENU/SHOP/BUNDLE/NO_ADS/TITLE").Content;
         column.AddOfferPicture(420).Show("MENU_ASSETS/SHOP/BUNDLE/NO_ADS/PUPOP");
         column.AddParagraph("Promise", "MENU/SHOP/BUNDLE/NO_ADS/DESC").Color = Tokens.Color.Ink;

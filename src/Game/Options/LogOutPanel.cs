@@ -20,6 +20,7 @@ public sealed class LogOutPanel : Component
 
     protected override void Build()
     {
+        Object.Get<UiPanel>().IgnoreDoubleClickWhenShowing();
         Panel panel = Object.AddPanel(Popup.SignOut);
         panel.CloseButton.Button.ClearHandlers();
         panel.CloseButton.Button.AddHandler(Cancel);

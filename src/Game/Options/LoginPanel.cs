@@ -23,6 +23,7 @@ public sealed class LoginPanel : Component
 
     protected override void Build()
     {
+        Object.Get<UiPanel>().IgnoreDoubleClickWhenShowing();
         SceneObject column = Object.AddPanel("SIGN_IN/TITLE").Content;
         _signIn = AddSection(column, "Section-SignIn", "SIGN_IN/INVITATION", sign => sign.AddMedallion(Icons.CloudSave, 190));
         _saved = AddSection(column, "Section-Saved", "SIGN_IN/SAVED",

@@ -30,6 +30,9 @@ public sealed class UiPanel() : UiView(SortingLayers.Panel), IKeyTarget
             .OnComplete(() => Object.IgnoresPointer = false).BoundTo(WhileAlive);
     }
 
+    /// <summary>For a panel whose buttons may come to lie where the click that opened it was.</summary>
+    public void IgnoreDoubleClickWhenShowing() => When(DisplayableLayoutStateEnum.Showing, IgnoreDoubleClick);
+
     protected override void Build()
     {
         Object.IsModal = true;

@@ -58,7 +58,7 @@ public sealed class GameplayTutorial : Component, IFlowPhase
         _lesson.Add<FadeUiAnimation>();
         _card = Object.AddSpeechCard("Card");
         _card.Object.Add(new FadeUiAnimation { DelayToShow = 0.15f });
-        _view.When(DisplayableLayoutStateEnum.Showing, _view.IgnoreDoubleClick);
+        _view.IgnoreDoubleClickWhenShowing();
         _view.OnStateChanged.Subscribe(OnViewState).RegisterTo(WhileAlive);
     }
 

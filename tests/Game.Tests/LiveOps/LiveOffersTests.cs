@@ -1,0 +1,191 @@
+using Quorvanta.Game.Ads;
+using Quorvanta.Game.LiveOps;
+using Quorvanta.Game.Tests.Chapters;
+using Quorvanta.Headless;
+
+namespace Quorvanta.Game.Tests.LiveOps;
+
+public sealed class LiveOffersTests : IDisposable
+{
+    private TestMachine _machine = null!;
+    private HeadlessGame _game = null!;
+
+    private string[] Buttons => [.. _game.Find("Home/LiveOps").FindInChildren<LiveOpsButton>().Select(button => button.Object.Name)];
+
+    public void Dispose()
+    {
+        _game.Dispose();
+        _machine.Dispose();
+    }
+
+    [Fact]
+    public void A_run_brings_the_gift_and_the_wheel_and_leaves_the_offers_for_the_next_runs()
+    {
+        Start(level: 16, prompts: true);
+        Assert.Equal("GiftPopup", _game.Prompt());
+        _game.Tap("Claim");
+        Assert.Equal(["Spinner", ""], [_game.VisitHome(), _game.VisitHome()]);
+
+        _game.Restart();
+        Assert.Equal(["RemoveAdsPopup", ""], [_game.Prompt(), _game.VisitHome()]);
+
+        _game.Restart();
+        Assert.Equal("", _game.Prompt());
+        Prefs.InterstitialAdShownAtDay = 3;
+        Assert.Equal("RemoveAdsOffer", _game.VisitHome());
+        _game.Tap("RemoveAdsOffer/Shop");
+        Assert.Equal(("Shop", false), (_game.Prompt(), _game.Shows("RemoveAdsOffer")));
+    }
+
+    [Fact]
+    public void A_gift_that_waits_through_a_change_of_language_pays_once()
+    {
+        // Two prompts are all that a run has, so the gift has to wait unseen.
+        Start(level: 3, prompts: true, prepare: () => Prefs.GameUpdateReward = 10);
+        Assert.Equal("Message", _game.Prompt());
+        _game.Tap("Message/Action");
+        _game.SwitchLanguage("Turkish");
+
+        Assert.Equal("GiftPopup", _game.Prompt());
+        Vector2 claim = _game.Find("Claim").WorldCentre;
+        _game.TapAt(claim);
+        _game.TapAt(claim);
+        Assert.Equal(("", 400), (_game.VisitHome(), Prefs.Coins));
+        _game.Restart(kill: true);
+        Assert.Equal(("", 400), (_game.Prompt(), Prefs.Coins));
+    }
+
+    [Fact]
+    public void The_gift_has_its_firework_then_its_fanfare_and_closed_unclaimed_it_gives_the_music_back_and_comes_again()
+    {
+        Start(level: 3, prompts: true);
+        _game.Advance(2);
+        Assert.Equal(["Firework", "Gift"], _game.App.Audio.Played.Select(sound => sound.Name).Where(name => name is "Firework" or "Gift"));
+        Assert.False(Music.Instance.IsPlaying);
+
+        _game.Press(Key.Escape);
+        Assert.Equal(("", true, 290), (_game.Prompt(), Music.Instance.IsPlaying, Prefs.Coins));
+        Assert.Equal("GiftPopup", _game.VisitHome());
+    }
+
+    [Fact]
+    public void A_popup_opens_by_itself_as_often_as_its_rule_says()
+    {
+        Start(level: 1);
+        (string? Rule, int Seen, double? HoursLeft, bool IsFirstOpen, bool PopsUp)[] cases =
+        [
+            ("None", 0, null, true, false),
+            ("OneTime", 0, null, false, true), ("OneTime", 1, null, true, false),
+            ("AppStartup", 0, null, false, true), ("AppStartup", 3, null, true, true), ("AppStartup", 3, null, false, false),
+            ("TwoTime", 1, 23, false, true), ("TwoTime", 1, 25, false, false), ("TwoTime", 1, -1, false, false),
+            ("TwoTime", 2, 23, false, false), ("TwoTime", 1, null, false, true),
+            (null, 9, null, false, true),
+        ];
+        Assert.All(cases, row =>
+        {
+            DateTime now = TimeController.GetCurrentTime(DateTimeKind.Local);
+            LiveOpsModel offer = row.HoursLeft is { } hours
+                ? new BundleLiveOpsModel(new ShopBundleItemModel { Uuid = $"{row}", ExpireAt = now.AddHours(hours) })
+                : new LiveOpsModel($"{row}", "", LiveOpsType.Basic);
+            for (int i = 0; i < row.Seen; i++)
+                Prefs.SetSeenLiveOpsPopup(offer.Uuid);
+            Assert.Equal(row.PopsUp, LiveOpsRules.PopsUp(offer with { AutoPopup = row.Rule }, row.IsFirstOpen));
+        });
+    }
+
+    [Fact]
+    public void The_welcome_pack_begins_after_a_level_goes_first_and_ends_with_its_countdown()
+    {
+        Start(level: 25, prepare: () => (Prefs.InterstitialAdShownCount, Prefs.FreeRewardHint) = (2, 0));
+        Assert.Equal(["free_coin", "remove_ads", "bundle_season"], Buttons);
+
+        Prefs.CompletedLevel = true;
+        _game.VisitHome();
+        Assert.Equal(["free_coin", "remove_ads", "welcome_pack"], Buttons);
+        Assert.False(Prefs.CompletedLevel);
+        Prefs.ClaimedGift("garden_gift_1");
+        Array.ForEach(["wheel_of_fortune", "settings_login"], flow => PlayerPrefsUtility.SetDate(flow, DateTime.MaxValue.Date));
+        _machine.ShowsOptionalPrompts = true;
+        _game.Restart();
+        Assert.Equal(("BundlePopup", "Welcome pack"), (_game.Prompt(), _game.TextIn("BundlePopup/Title")));
+        Assert.False(_game.ScriptedAds.ShowsBanner);
+
+        _machine.Clock.Advance(TimeSpan.FromHours(48));
+        _game.Advance(2);
+        Assert.Equal(("", true), (_game.Prompt(), _game.ScriptedAds.ShowsBanner));
+        Assert.Equal(["free_coin", "remove_ads"], Buttons);
+    }
+
+    [Theory]
+    [InlineData("remove_ads", "no_ads", 0, true, "free_coin bundle_season")]
+    [InlineData("bundle_season", "bundle", 4000, false, "free_coin remove_ads")]
+    [InlineData("bundle_season", "bundle", 4000, true, "free_coin")]
+    public void What_was_bought_leaves_the_home_screen(string id, string type, int coins, bool removesAds, string buttonsLeft)
+    {
+        Start(level: 25, configure: bundle => bundle["RemoveAds"] = removesAds && coins > 0);
+        _game.Tap($"{id}/Open");
+        _game.TapWhenReady("Price");
+        _game.ConfirmPurchase();
+
+        Assert.Equal(("", 290 + coins, removesAds), (_game.Prompt(), Prefs.Coins, _game.Get<AdManager>().IsRemovedAds));
+        Assert.Equal(buttonsLeft, string.Join(' ', Buttons));
+        Assert.All([AnalyticsEventNames.LiveOpsShown, AnalyticsEventNames.LiveOpsClicked],
+            name => Assert.Equal([$"{type} {id}"], _game.Reported(name, "liveops_type", "promotion_id")));
+        Assert.Equal(_game.Reported("offer_shown", "impression_id"), _game.Reported("offer_clicked", "impression_id"));
+    }
+
+    [Fact]
+    public void A_free_bundle_is_claimed_without_the_store_and_once()
+    {
+        Start(level: 25, configure: bundle => (bundle["IsFree"], bundle["Price"]) = (true, 0));
+        _game.Tap("bundle_season/Open");
+        _game.Advance(1);
+        Assert.False(_game.Shows("BundlePopup/Timer"));
+        Vector2 free = _game.Find("Price").WorldCentre;
+        _game.TapAt(free);
+        _game.TapAt(free);
+
+        Assert.Equal(("", 4290), (_game.Prompt(), Prefs.Coins));
+        Assert.Equal(["free_coin", "remove_ads"], Buttons);
+    }
+
+    [Theory]
+    [InlineData("Persian")]
+    [InlineData("English")]
+    [InlineData("Arabic")]
+    [InlineData("Turkish")]
+    public void The_fullest_home_screen_keeps_its_buttons_apart_in_every_window(string language)
+    {
+        Start(level: 40, language: language, configure: bundle => bundle["ExpireAt"] = "2026-07-17T11:00:00");
+        foreach ((int width, int height) in ((int, int)[])[(540, 960), (240, 320), (450, 1000), (1138, 640)])
+        {
+            _game.Resize(width, height);
+            _game.Advance(1);
+            _game.SavePicture($"liveops/home-{language}-{width}");
+
+            SceneObject[] controls = [.. _game.Find("Home").FindInChildren<Button>().Where(button => button.CanBeUsed)
+                .Select(button => button.Object), _game.Find("Logo/Name")];
+            Assert.Empty(
+                from offer in _game.FindAll("LiveOps/Open") from other in controls
+                where other != offer && other.WorldRect.IntersectsWith(offer.WorldRect) select $"{offer} meets {other}");
+            Assert.DoesNotContain(_game.Find("LiveOps").FindInChildren<Text>(), text => text.Overflows);
+        }
+
+        Assert.Equal(LanguageHandler.IsCurrentLanguageRtl, _game.Find("remove_ads").WorldCentre.X < _game.Find("free_coin").WorldCentre.X);
+        _game.Tap("free_coin/Open");
+        Assert.Equal("FreeCoin", _game.Prompt());
+    }
+
+    /// <param name="configure">Changes the sample's seasonal bundle.</param>
+    private void Start(
+        int level, bool prompts = false, string language = "English", Action? prepare = null,
+        Action<System.Text.Json.Nodes.JsonNode>? configure = null)
+    {
+        _machine = HomeRig.AtLevel(level, prompts, language);
+        _machine.ScriptAds();
+        _machine.Prepare += _ => prepare?.Invoke();
+        _machine.Configure(document => configure?.Invoke(document["OccasionalBundles"]!["Items"]![0]!));
+        _game = HeadlessGame.Start(_machine);
+        _game.Advance(0.7);
+    }
+}
