@@ -34,7 +34,8 @@ public sealed class HomeMenu : Component
     protected override void Build()
     {
         _logo = Object.AddLogo().AbovePavilion();
-        LiveOpsContainer = Object.AddChild("LiveOps").StretchWidth().At(Anchor.Bottom, 0, -1100).Add<LiveOpsContainer>();
+        LiveOpsContainer = Object.AddChild("LiveOps").Sized(Stage.DesignWidth, 0).At(Anchor.Bottom, 0, -1320)
+            .Add<LiveOpsContainer>();
 
         SceneObject corner = AddCorner();
         AddWaysToPlay();

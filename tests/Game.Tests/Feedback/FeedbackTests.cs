@@ -35,6 +35,7 @@ public sealed class FeedbackTests : IDisposable
         _game.Tap("Star 2");
         _game.Tap("Submit");
         _game.TapWhenReady("Send");
+        _game.Advance(0.5);
         Assert.True(_game.Toasts(Alert.FeedbackFailedAlert));
 
         _game.Tap("Comment");

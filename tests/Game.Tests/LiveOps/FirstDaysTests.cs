@@ -36,7 +36,10 @@ public sealed class FirstDaysTests(ITestOutputHelper output)
 
         Assert.Equal(
             [
-                "2: GiftPopup",
+                "2: GiftPopup", "7: Spinner",
+                "9, next day: Spinner", "15: RateGame",
+                "17, next day: Spinner", "18: RemoveAdsPopup",
+                "25, next day: Spinner", "26: LoginPanel",
             ],
             prompts);
         Assert.Empty(game.Errors);

@@ -58,7 +58,7 @@ internal static class HomeRig
         public string[] Reported(string name, params string[] properties) =>
         [
             .. game.Events.Where(sent => sent.Name == name)
-                .Select(sent => string.Join(' ', properties.Select(sent.Properties.GetValueOrDefault)).Trim()),
+                .Select(sent => string.Join(' ', properties.Select(key => sent.Properties.GetValueOrDefault(key))).Trim()),
         ];
 
         public bool Toasts(LocalizeKey alert) => game.Shows(LocalizationUtils.GetLocalizedString(alert));
