@@ -154,6 +154,13 @@ public sealed partial class HeadlessGame : IDisposable
         _events.Clear();
         Analytics.Tracked += _events.Add;
         App.FailureReported += _failures.Enqueue;
+
+        // The game only warns of an event that it had to throw away, and no test would notice.
+        App.Console.LineWritten += line =>
+        {
+            if (line.Text.StartsWith("[Velmora.Analytics] Event rejected", StringComparison.Ordinal))
+                _failures.Enqueue(new InvalidOperationException(line.Text));
+        };
     }
 
     private void StartGame()

@@ -12,4 +12,6 @@ public sealed class AnalyticsEvent(
     /// <summary>Texts, flags and numbers, in the order in which they were added.</summary>
     public IReadOnlyDictionary<string, object> Properties { get; } =
         new OrderedDictionary<string, object>(properties ?? Enumerable.Empty<KeyValuePair<string, object>>());
+
+    public AnalyticsEvent WithProperties(IReadOnlyDictionary<string, object> replacement) => new(Name, replacement, EventId, TimestampUtc);
 }

@@ -14,7 +14,13 @@ public static class AnalyticsText
         NormalizeIdentifier(value?.ToLowerInvariant(), fallback, maxLength);
 
     /// <summary>As a token, but in its own case.</summary>
-    public static string NormalizeIdentifier(string? value, string fallback = Unknown, int maxLength = IdLength)
+    public static string NormalizeIdentifier(string? value, string fallback = Unknown, int maxLength = IdLength) =>
+        Normalize(value, fallback, maxLength, static c => char.IsLetterOrDigit(c) || c is '-' or '.' or ':' or '_');
+
+    internal static string Cut(string text, int maxLength) => text.Length > maxLength ? text[..maxLength] : text;
+
+    /// <summary>A run of characters that are not kept becomes one underscore, except at the start.</summary>
+    internal static string Normalize(string? value, string fallback, int maxLength, Func<char, bool> isKept)
     {
         var text = new StringBuilder();
         foreach (char c in value.AsSpan().Trim())
@@ -22,7 +28,7 @@ public static class AnalyticsText
             if (text.Length >= maxLength)
                 break;
 
-            if (char.IsLetterOrDigit(c) || c is '-' or '.' or ':' or '_')
+            if (isKept(c))
                 text.Append(c);
             else if (text.Length > 0 && text[^1] != '_')
                 text.Append('_');

@@ -41,7 +41,7 @@ public sealed class GameLoader : Component
         var tracking = Create<TrackingAuthorizationService>("Tracking Authorization");
         ConsentManager consent = Object.AddChild("Consent Manager").Add(new ConsentManager(consentService, tracking) { AskOnStart = true });
         _services.AddSingleton(consent);
-        AnalyticsInstallState.BeginSession();
+        AnalyticsBootstrap.AutoBootstrap(Object, consent, appMetrica);
     }
 
     private async Task StartAsync(CancellationToken cancellation)
