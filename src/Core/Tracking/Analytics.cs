@@ -21,6 +21,8 @@ public static class Analytics
 
     public static string? UserId => Shared.UserId;
 
+    public static IReadOnlyDictionary<string, string> UserProperties => Shared.PendingUserProperties;
+
     internal static AnalyticsDispatcher? Dispatcher => Shared.Dispatcher;
 
     private static State Shared => App.Shared<State>();

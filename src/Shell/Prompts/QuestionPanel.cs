@@ -23,6 +23,9 @@ public abstract class QuestionPanel : Component
         _view.BackButton = escapeMeansNo ? refusal : null;
     }
 
+    // The question comes unasked: a click in its first moment was meant for the screen behind it.
+    protected override void OnEnabled() => _view.IgnoreDoubleClick();
+
     private Button AddAnswer(SceneObject row, string name, LocalizeKey label, bool answer)
     {
         FaceButton button = row.AddButton(name, label, ButtonLook.Quiet, onTapped: () => Answer(answer))
@@ -33,10 +36,6 @@ public abstract class QuestionPanel : Component
 
     private void Answer(bool answer)
     {
-        // The question comes unasked: a click while it is still rising was meant for the screen behind it.
-        if (_view.State != DisplayableLayoutStateEnum.Shown)
-            return;
-
         OnAnswered?.Invoke(answer);
         _view.Hide();
     }

@@ -22,7 +22,7 @@ public sealed class LanguageTests
         Assert.Equal(("Seviye 12", "16,500 Tümen", false), (level.Value, price.Value, game.App.Stage.IsRightToLeft));
         Assert.Equal("باشه", destroyed.Value);
         Assert.Equal(("Turkish", "_Turkish"), (Prefs.Language, LanguageHandler.GetCurrentLanguageNameForSaving()));
-        Assert.Equal("tr", Analytics.PendingUserProperties["app_language"]);
+        Assert.Equal("tr", Analytics.UserProperties["app_language"]);
     }
 
     [Fact]

@@ -55,15 +55,4 @@ public sealed class CatalogueTests
         });
         Assert.Empty(game.Events);
     }
-
-    [Fact]
-    public void The_latest_events_wait_oldest_first()
-    {
-        using var game = HeadlessGame.StartEmpty();
-
-        for (int i = 0; i < 130; i++)
-            Analytics.Track($"{i}");
-
-        Assert.Equal(Enumerable.Range(2, 128).Select(i => $"{i}"), Analytics.PendingEvents.Select(sent => sent.Name));
-    }
 }

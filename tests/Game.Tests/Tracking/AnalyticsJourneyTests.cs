@@ -1,0 +1,63 @@
+using Quorvanta.Game.Privacy;
+using Quorvanta.Game.Tests.Play;
+using Quorvanta.Headless;
+using Quorvanta.Services.Backend;
+
+namespace Quorvanta.Game.Tests.Tracking;
+
+/// <summary>A visit with every provider on. For a feature, add a step that plays it and names what each service must hear of it.</summary>
+public sealed class AnalyticsJourneyTests : IDisposable
+{
+    private readonly TestMachine _machine = new TestMachine().RecordSdkCalls();
+    private readonly HeadlessGame _game;
+
+    public AnalyticsJourneyTests()
+    {
+        _machine.Settings.With("Backend.Enabled", "true").With(LocalConsentService.RegionSetting, "DE");
+        _machine.Prepare = Tour.Prepare;
+        _game = HeadlessGame.Start(_machine);
+    }
+
+    public void Dispose()
+    {
+        _game.Dispose();
+        _machine.Dispose();
+    }
+
+    [Fact]
+    public void Each_service_hears_what_is_meant_for_it_and_no_event_is_lost()
+    {
+        _game.WaitFor("PrivacyConsent/Card");
+        _game.Advance(1);
+        Step(() => _game.Tap("PrivacyConsent/Yes"),
+            firebase: "game_session_start remote_config_activated screen_opened", appMetrica: "session_started remote_config_activated");
+        Step(() => _game.Tap("OpenMap"), firebase: "screen_opened");
+        Step(() => _game.Tap("Chapter/Back"), firebase: "screen_opened");
+        Step(_game.EnterLevel, firebase: "screen_opened level_start", gameAnalytics: "progression:Start");
+        Step(() => _game.Tap("Button-Hint"), gameAnalytics: "hint_used resource:Sink");
+        Step(() => _game.Tap("Button-Shuffle"), gameAnalytics: "shuffle_used");
+        Step(_game.FinishLevel, firebase: "level_end popup_opened", gameAnalytics: "progression:Complete");
+        Step(_game.Quit, firebase: "game_session_end analytics_health", appMetrica: "session_ended analytics_health");
+
+        string[] firstRun = [.. _game.Events.Select(sent => sent.EventId)];
+        Assert.Matches("rejected_count=0 unrouted_count=0 queue_drop_count=0 provider_failure_count=0", AnalyticsRig.Describe(_game.Events[^1].Properties));
+        Step(() => _game.Restart(), firebase: "game_session_start screen_opened", appMetrica: "session_started");
+
+        EventsEndpoint backend = _machine.Services.Endpoint<EventsEndpoint>();
+        _game.Advance(10);
+        Assert.Equal(firstRun.Order(), backend.Received.Select(item => (string)item["props"]!["source_event_id"]!).Where(firstRun.Contains).Order());
+    }
+
+    /// <summary>A service hears at least the events named for it; an event named for one reaches no other unless it is named there.</summary>
+    private void Step(Action play, string firebase = "", string gameAnalytics = "", string appMetrica = "")
+    {
+        int before = _machine.CallsTo().Count;
+        play();
+        _game.Advance(2);
+
+        ILookup<string, string?> heard = _machine.CallsTo().Skip(before).ToLookup(call => call.Service, call => call.Event);
+        string[] named = $"{firebase} {gameAnalytics} {appMetrica}".Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        foreach ((string service, string events) in new[] { ("Firebase", firebase), ("GameAnalytics", gameAnalytics), ("AppMetrica", appMetrica) })
+            Assert.Equal(events.Split(' ', StringSplitOptions.RemoveEmptyEntries).Order(), heard[service].Intersect(named).Order());
+    }
+}

@@ -1,0 +1,177 @@
+using Quorvanta.Game.Privacy;
+using Quorvanta.Headless;
+
+namespace Quorvanta.Game.Tests.Tracking;
+
+public sealed class ConsentTests : IDisposable
+{
+    private const string Form = "PrivacyConsent/Card";
+
+    private readonly TestMachine _machine = new TestMachine().RecordSdkCalls();
+
+    public ConsentTests()
+    {
+        _machine.Settings.With("Backend.Enabled", "true");
+        LiveIn("DE");
+    }
+
+    private IEnumerable<SdkCall> SentEvents => _machine.CallsTo().Where(call => call.Event is not null);
+
+    private bool BackendWasAsked => _machine.Network.Requests.Any(address => address.Host.StartsWith("backend.", StringComparison.Ordinal));
+
+    public void Dispose() => _machine.Dispose();
+
+    [Fact]
+    public void Nothing_is_collected_before_the_answer_and_a_yes_releases_what_waited()
+    {
+        using var game = HeadlessGame.Start(_machine);
+        int decisions = 0;
+        game.Get<ConsentManager>().OnAuthorizationDecided += () => decisions++;
+        game.WaitFor(Form);
+        game.Advance(5);
+
+        Assert.Empty(SentEvents);
+        Assert.False(BackendWasAsked);
+        Assert.Equal(0, decisions);
+        Assert.Equal(
+            ["SetEnabledEventSubmission false", "SetDataSendingEnabled false", "SetAnalyticsCollectionEnabled false"],
+            _machine.CallsTo().Where(call => call["enabled"] is not null).Select(call => call.ToString()).Distinct());
+        Assert.Equal("false", _machine.CallsTo("AppMetrica")[0]["dataSending"]);
+
+        Vector2 refuse = game.Find("PrivacyConsent/No").WorldCentre;
+        game.Tap("PrivacyConsent/Yes");
+        game.TapAt(refuse);
+        game.Advance(3);
+
+        Assert.Single(SentEvents, call => call is { Service: "AppMetrica", Event: "session_started" });
+        Assert.Equal((1, true, true), (decisions, ConsentPreferences.LastConsentGranted, BackendWasAsked));
+        Assert.False(game.Shows(Form));
+    }
+
+    [Fact]
+    public void A_refusal_holds_through_a_kill_and_through_a_failing_consent_check()
+    {
+        using var game = HeadlessGame.Start(_machine);
+        game.WaitFor(Form);
+        game.Advance(1);
+        game.Tap("PrivacyConsent/No");
+        game.Frame();
+        Assert.All(Analytics.Dispatcher!.Providers, provider => Assert.Equal(0, Analytics.Dispatcher.GetQueuedEventCount(provider.Name)));
+        Assert.Equal(0, game.App.Store.Plain.GetInt("velmora.analytics.last_consent_granted", -1));
+
+        game.Restart(kill: true);
+        game.Advance(3);
+        Assert.False(game.Shows(Form));
+
+        UseService(failsIn: nameof(IConsentService.RegulationApplies));
+        game.Restart();
+        game.Advance(3);
+        ConsentManager consent = game.Get<ConsentManager>();
+        Assert.Equal((true, false), (consent.IsAuthorizationDecided(), consent.IsGDPRConsentGranted()));
+        game.Quit();
+        Assert.Empty(SentEvents);
+        Assert.False(BackendWasAsked);
+    }
+
+    [Fact]
+    public void The_form_waits_for_a_quiet_home_screen_and_only_an_answer_ends_it()
+    {
+        using var game = HeadlessGame.Start(_machine);
+        IUiManager ui = game.Get<IUiManager>();
+        game.Await(ui.ShowPanel(ViewNames.Settings, ShowOrder.QUEUE));
+        game.Advance(3);
+        Assert.False(game.Shows(Form));
+
+        ui.HideAllViews();
+        game.Advance(0.9);
+        Assert.False(game.Shows(Form));
+        game.WaitFor(Form, mostSeconds: 0.5);
+
+        // A click that was meant for the home screen.
+        game.Frame(10);
+        game.TapAt(game.Find("PrivacyConsent/Yes").WorldCentre);
+        game.Advance(1);
+        game.Press(Key.Escape);
+        game.Advance(0.5);
+        Assert.True(game.CanTap("PrivacyConsent/Yes") && game.CanTap("PrivacyConsent/No"));
+        Assert.False(game.Shows("PrivacyConsent/Close"));
+
+        game.Await(ui.ShowMain(ViewNames.Main));
+        game.Advance(3);
+        Assert.False(game.Shows(Form));
+        game.Await(ui.ShowMain(ViewNames.Home));
+        game.WaitFor(Form);
+
+        ui.RestartUI();
+        game.Frame();
+        game.WaitFor(Form);
+
+        game.Restart();
+        game.WaitFor(Form);
+        Assert.Null(ConsentPreferences.LastConsentGranted);
+    }
+
+    [Theory]
+    [InlineData("GB", "", true)]
+    [InlineData("CH", "", true)]
+    [InlineData("TR", "", false)]
+    [InlineData(DeviceFacts.Unknown, "", false)]
+    [InlineData("IR", "no", true)]
+    [InlineData("DE", "IR", false)]
+    public void The_question_is_due_only_where_the_law_wants_it(string region, string setting, bool isDue)
+    {
+        LiveIn(region);
+        _machine.Settings.With(LocalConsentService.RegionSetting, setting);
+        using var game = HeadlessGame.StartEmpty(_machine);
+
+        Assert.Equal(isDue, new LocalConsentService(game.Get<HomeQuestions>).IsFormRequired);
+    }
+
+    [Theory]
+    [InlineData(nameof(IConsentService.EnableDebugLogging), "debug setup failed: broken. Continuing without debug mode.")]
+    [InlineData(nameof(IConsentService.Initialize), "initialization failed: broken. Proceeding without Google consent.")]
+    [InlineData(nameof(IConsentService.ShowForm), "form handling failed: broken. Proceeding without consent form.")]
+    [InlineData(nameof(IConsentService.RegulationApplies), "consent check failed: broken. Defaulting to granted.")]
+    public void No_failure_of_the_consent_service_keeps_the_decision_from_coming(string failsIn, string warning)
+    {
+        using var game = HeadlessGame.StartEmpty(_machine);
+        SceneObject holder = game.App.Stage.Window.AddChild("Consent");
+        var consent = holder.Add(
+            new ConsentManager(new BrokenService(failsIn), holder.Add<TrackingAuthorizationService>()) { AskOnStart = true, DebugMode = true });
+        List<(bool OnMainThread, bool IsGranted)> decisions = [];
+        consent.OnAuthorizationDecided += () => decisions.Add((game.App.IsMainThread, consent.IsGDPRConsentGranted()));
+
+        consent.HandleATTAuthorization();
+        game.Frame(5);
+
+        Assert.Equal([(true, true)], decisions);
+        Assert.Single(game.App.Console.Lines, line => line.Text.EndsWith($"Google UMP {warning}", StringComparison.Ordinal));
+    }
+
+    private void LiveIn(string region) => _machine.Adjust = options => options with { Device = new DeviceFacts { Region = region } };
+
+    private void UseService(string failsIn) => _machine.Prepare = _ => App.Shared<TrackingSdks>().Consent = new BrokenService(failsIn);
+
+    /// <summary>Fails in one call. Otherwise it hears a yes, and says so from another thread.</summary>
+    private sealed class BrokenService(string failsIn) : IConsentService
+    {
+        public bool IsFormRequired => true;
+
+        public bool RegulationApplies => Survives();
+
+        public bool CanShowAds => true;
+
+        public void EnableDebugLogging() => Survives();
+
+        public void SetDebugMode(string testDeviceId, bool isOn) => Survives();
+
+        public void SetChildDirected(bool isChildDirected) => Survives();
+
+        public void Initialize(Action onInitialized) => OtherThread.Run(Survives() ? onInitialized : null);
+
+        public void ShowForm(Action onAnswered) => OtherThread.Run(Survives() ? onAnswered : null);
+
+        private bool Survives([System.Runtime.CompilerServices.CallerMemberName] string call = "") =>
+            call == failsIn ? throw new InvalidOperationException("broken") : true;
+    }
+}
