@@ -16,4 +16,5 @@ FrameBench.Run();
 MapBench.Run();
 LevelBench.Run();
 EventBench.Run();
+AnalyticsBench.Run();
 return 0;

@@ -34,6 +34,7 @@ public sealed class AnalyticsJourneyTests : IDisposable
         Step(() => _game.Tap("OpenMap"), firebase: "screen_opened");
         Step(() => _game.Tap("Chapter/Back"), firebase: "screen_opened");
         Step(_game.EnterLevel, firebase: "screen_opened level_start", gameAnalytics: "progression:Start");
+        Prefs.FreeRewardHint = 0;
         Step(() => _game.Tap("Button-Hint"), gameAnalytics: "hint_used resource:Sink");
         Step(() => _game.Tap("Button-Shuffle"), gameAnalytics: "shuffle_used");
         Step(_game.FinishLevel, firebase: "level_end popup_opened", gameAnalytics: "progression:Complete");

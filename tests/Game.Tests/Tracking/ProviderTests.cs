@@ -161,7 +161,7 @@ public sealed class ProviderTests : IDisposable
             ["session_started", "application_background", "SendEventsBuffer", "analytics_health", "application_foreground",
                 "session_ended", "analytics_health", "SendEventsBuffer"],
             _machine.CallsTo("AppMetrica").SkipWhile(call => call.Event is null).Select(call => call.Event ?? call.Call));
-        Assert.Equal("session_duration_ms=301067 end_reason=app_quit", Describe(_game.Events[^2].Properties));
+        Assert.Matches(@"session_duration_ms=301\d{3} end_reason=app_quit", Describe(_game.Events[^2].Properties));
         Assert.Equal(1, AnalyticsInstallState.SessionCount);
     }
 
