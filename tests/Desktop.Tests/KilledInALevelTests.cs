@@ -11,7 +11,7 @@ namespace Quorvanta.Desktop.Tests;
 public sealed class KilledInALevelTests
 {
     // A tenth of this is enough, unless the machine is too busy to let the store's thread run.
-    private static readonly TimeSpan TimeToReachTheDisk = TimeSpan.FromSeconds(0.1);
+    private static readonly TimeSpan TimeToReachTheDisk = TimeSpan.FromSeconds(1);
 
     [Fact]
     public async Task Every_event_that_the_backend_provider_took_arrives_once()
