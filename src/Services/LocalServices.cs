@@ -1,4 +1,5 @@
 using System.Net;
+using Quorvanta.Services.Accounts;
 using Quorvanta.Services.Backend;
 using Quorvanta.Services.Configuration;
 using Quorvanta.Services.Feedback;
@@ -23,6 +24,8 @@ public sealed class LocalServices(ServiceContext context)
         new StoreEndpoint(context),
         new SignInEndpoint(context),
         new EventsEndpoint(context),
+        new AccountEndpoint(context),
+        new TestSignInEndpoint(context),
     ];
 
     /// <summary>Puts an endpoint in front of the others, to script a party's answers.</summary>

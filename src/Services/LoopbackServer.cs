@@ -3,47 +3,69 @@ using System.Net.Sockets;
 
 namespace Quorvanta.Services;
 
-/// <summary>The local services as a small HTTP server on a free port of this machine, for tests over real sockets.</summary>
+/// <summary>
+/// Local services as a small HTTP server, on a free port of this machine unless it is given an address.
+/// No client waits for another one, and an endpoint that throws costs only its own request.
+/// </summary>
 public sealed class LoopbackServer : IAsyncDisposable
 {
     private const int PortAttempts = 10;
+    private const int LargestBody = 8 << 20;
 
-    private readonly LocalServices _services;
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+
+    // Endpoints see this host whatever name the client used, so that the path alone chooses among them.
+    private static readonly Uri Here = new($"http://{IPAddress.Loopback}/");
+
+    private readonly Func<ServiceRequest, ServiceResponse> _answer;
+    private readonly Action<Exception>? _onFailure;
     private readonly HttpListener _listener;
     private readonly Task _serving;
 
-    public LoopbackServer(LocalServices services)
+    public LoopbackServer(LocalServices services) : this(services.Answer)
     {
-        _services = services;
-        (_listener, Address) = Listen();
+    }
+
+    /// <param name="answer">Is called from several threads at once.</param>
+    /// <param name="address">With the host 0.0.0.0, every network of this machine is served.</param>
+    /// <param name="onFailure">Hears what an endpoint threw. The client gets a 500.</param>
+    public LoopbackServer(Func<ServiceRequest, ServiceResponse> answer, Uri? address = null, Action<Exception>? onFailure = null)
+    {
+        (_answer, _onFailure) = (answer, onFailure);
+        (_listener, Address) = address is null ? ListenOnFreePort() : (Listen(address), new Uri(address, "/"));
         _serving = Task.Run(ServeAsync);
     }
 
     /// <summary>Ends with a slash.</summary>
     public Uri Address { get; }
 
-    /// <summary>Stops listening. An endpoint's exception, which has ended the serving, is thrown from here.</summary>
     public async ValueTask DisposeAsync()
     {
         _listener.Close();
         await _serving.ConfigureAwait(false);
     }
 
-    private static (HttpListener, Uri) Listen()
+    private static HttpListener Listen(Uri address)
+    {
+        string host = address.Host == IPAddress.Any.ToString() ? "*" : address.Host;
+        var listener = new HttpListener { Prefixes = { $"http://{host}:{address.Port}/" }, IgnoreWriteExceptions = true };
+        listener.Start();
+        return listener;
+    }
+
+    private static (HttpListener, Uri) ListenOnFreePort()
     {
         // HttpListener cannot pick a port by itself, and another process may take the one just found free.
         for (int attempt = 1; ; attempt++)
         {
             var address = new Uri($"http://{IPAddress.Loopback}:{FindFreePort()}/");
-            var listener = new HttpListener { Prefixes = { address.ToString() }, IgnoreWriteExceptions = true };
             try
             {
-                listener.Start();
-                return (listener, address);
+                return (Listen(address), address);
             }
             catch (HttpListenerException) when (attempt < PortAttempts)
             {
-                listener.Close();
+                // The next attempt finds another port.
             }
         }
     }
@@ -55,40 +77,70 @@ public sealed class LoopbackServer : IAsyncDisposable
         return ((IPEndPoint)probe.LocalEndpoint).Port;
     }
 
+    private static bool IsHangUp(Exception e) => e is HttpListenerException or IOException or ObjectDisposedException or TimeoutException;
+
+    /// <summary>Null when it is too large.</summary>
+    private static async Task<byte[]?> ReadBodyAsync(Stream input)
+    {
+        using var body = new MemoryStream();
+        byte[] buffer = new byte[16 << 10];
+        while (body.Length <= LargestBody && await input.ReadAsync(buffer) is > 0 and int count)
+            body.Write(buffer, 0, count);
+        return body.Length <= LargestBody ? body.ToArray() : null;
+    }
+
     private async Task ServeAsync()
     {
         while (_listener.IsListening)
         {
             try
             {
-                await AnswerAsync(await _listener.GetContextAsync());
+                HttpListenerContext exchange = await _listener.GetContextAsync();
+                _ = Task.Run(() => ExchangeAsync(exchange));
             }
-            catch (Exception e) when (e is HttpListenerException or IOException or ObjectDisposedException || !_listener.IsListening)
+            catch (Exception e) when (IsHangUp(e) || !_listener.IsListening)
             {
                 // A client hung up, or the server is being closed.
             }
         }
     }
 
-    private async Task AnswerAsync(HttpListenerContext exchange)
+    private async Task ExchangeAsync(HttpListenerContext exchange)
     {
-        HttpListenerRequest request = exchange.Request;
-        using HttpListenerResponse response = exchange.Response;
-        using var body = new MemoryStream();
-        await request.InputStream.CopyToAsync(body);
-        var headers = request.Headers.AllKeys.OfType<string>()
-            .ToDictionary(name => name, name => request.Headers[name] ?? "", StringComparer.OrdinalIgnoreCase);
+        HttpListenerResponse response = exchange.Response;
+        try
+        {
+            ServiceResponse answer = await ReadBodyAsync(exchange.Request.InputStream).WaitAsync(Patience) is { } body
+                ? Answer(exchange.Request, body)
+                : ServiceResponse.Empty(HttpStatusCode.RequestEntityTooLarge);
+            response.StatusCode = (int)answer.Status;
+            response.ContentType = answer.ContentType;
+            response.ContentLength64 = answer.Body.Length;
+            foreach ((string name, string value) in answer.Headers)
+                response.AddHeader(name, value);
+            await response.OutputStream.WriteAsync(answer.Body).AsTask().WaitAsync(Patience);
+            response.Close();
+        }
+        catch (Exception e)
+        {
+            if (!IsHangUp(e))
+                _onFailure?.Invoke(e);
+            response.Abort();
+        }
+    }
 
-        // Stands if the endpoint throws.
-        response.StatusCode = (int)HttpStatusCode.InternalServerError;
-        var address = new Uri(Address, request.RawUrl);
-        ServiceResponse answer = _services.Answer(new ServiceRequest(new HttpMethod(request.HttpMethod), address, headers, body.ToArray()));
-
-        response.StatusCode = (int)answer.Status;
-        response.ContentType = answer.ContentType;
-        response.ContentLength64 = answer.Body.Length;
-        foreach ((string name, string value) in answer.Headers)
-            response.AddHeader(name, value);
-        await response.OutputStream.WriteAsync(answer.Body);
+    private ServiceResponse Answer(HttpListenerRequest request, byte[] body)
+    {
+        try
+        {
+            var headers = request.Headers.AllKeys.OfType<string>()
+                .ToDictionary(name => name, name => request.Headers[name] ?? "", StringComparer.OrdinalIgnoreCase);
+            return _answer(new ServiceRequest(new HttpMethod(request.HttpMethod), new Uri(Here, request.RawUrl), headers, body));
+        }
+        catch (Exception e)
+        {
+            _onFailure?.Invoke(e);
+            return ServiceResponse.Empty(HttpStatusCode.InternalServerError);
+        }
     }
 }

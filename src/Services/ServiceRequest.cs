@@ -1,4 +1,6 @@
 using System.Text;
+using System.Text.Json;
+using System.Text.Json.Nodes;
 using System.Web;
 
 namespace Quorvanta.Services;
@@ -11,4 +13,21 @@ public sealed record ServiceRequest(HttpMethod Method, Uri Address, IReadOnlyDic
     public string? Header(string name) => Headers.GetValueOrDefault(name);
 
     public string? Query(string name) => HttpUtility.ParseQueryString(Address.Query)[name];
+
+    /// <summary>Null when the body is anything but a sound JSON object.</summary>
+    public JsonObject? ReadJsonObject()
+    {
+        try
+        {
+            var root = JsonNode.Parse(Body, documentOptions: new JsonDocumentOptions { AllowDuplicateProperties = false }) as JsonObject;
+
+            // Texts are decoded only when they are read, and a broken one throws only then.
+            _ = root?.ToJsonString();
+            return root;
+        }
+        catch (Exception e) when (e is JsonException or InvalidOperationException)
+        {
+            return null;
+        }
+    }
 }

@@ -24,6 +24,29 @@ public sealed class ServiceStore(string path) : IDisposable
     public bool TryAdd(string shelf, string key, string value) =>
         Run("INSERT OR IGNORE INTO entries VALUES ($shelf, $key, $value)", command => command.ExecuteNonQuery(), shelf, key, value) == 1;
 
+    public void Delete(string shelf, string key) =>
+        Run("DELETE FROM entries WHERE shelf = $shelf AND key = $key", command => command.ExecuteNonQuery(), shelf, key);
+
+    /// <summary>All that <paramref name="work"/> writes is kept, or none of it: also when it throws. Transactions may nest.</summary>
+    public T Transaction<T>(Func<T> work)
+    {
+        lock (_gate)
+        {
+            Execute("SAVEPOINT work");
+            try
+            {
+                T result = work();
+                Execute("RELEASE work");
+                return result;
+            }
+            catch
+            {
+                Undo();
+                throw;
+            }
+        }
+    }
+
     /// <summary>The values of a shelf, in the order they were last written.</summary>
     public List<string> Values(string shelf) => Run("SELECT value FROM entries WHERE shelf = $shelf ORDER BY rowid", ReadTexts, shelf);
 
@@ -40,6 +63,15 @@ public sealed class ServiceStore(string path) : IDisposable
         while (rows.Read())
             texts.Add(rows.GetString(0));
         return texts;
+    }
+
+    private void Execute(string sql) => Run(sql, command => command.ExecuteNonQuery(), shelf: "");
+
+    private void Undo()
+    {
+        // After some failures, a full disk for one, SQLite has rolled back by itself.
+        if (_connection is not null && SQLitePCL.raw.sqlite3_get_autocommit(_connection.Handle) == 0)
+            Execute("ROLLBACK TO work; RELEASE work");
     }
 
     private T Run<T>(string sql, Func<SqliteCommand, T> execute, string shelf, string key = "", string value = "")

@@ -1,5 +1,4 @@
 using System.Net;
-using System.Text.Json;
 using System.Text.Json.Nodes;
 
 namespace Quorvanta.Services.Backend;
@@ -23,7 +22,7 @@ public abstract class BackendEndpoint(ServiceContext context, string path) : IEn
         if (request.Header("X-Api-Key") != Context.Setting("Backend.PublishableKey").Trim())
             return Error(HttpStatusCode.Unauthorized, InvalidKey, "The publishable key is unknown");
 
-        return ParseObject(request.Body) is { } body
+        return request.ReadJsonObject() is { } body
             ? Answer(request, body)
             : Error(HttpStatusCode.BadRequest, InvalidRequest, "The body must be a JSON object");
     }
@@ -35,20 +34,4 @@ public abstract class BackendEndpoint(ServiceContext context, string path) : IEn
         (node as JsonObject)?[key] is JsonValue value && value.TryGetValue(out string? text) ? text : null;
 
     private protected abstract ServiceResponse Answer(ServiceRequest request, JsonObject body);
-
-    private static JsonObject? ParseObject(byte[] body)
-    {
-        try
-        {
-            var root = JsonNode.Parse(body, documentOptions: new JsonDocumentOptions { AllowDuplicateProperties = false }) as JsonObject;
-
-            // Texts are decoded only when they are read, and a broken one throws only then.
-            _ = root?.ToJsonString();
-            return root;
-        }
-        catch (Exception e) when (e is JsonException or InvalidOperationException)
-        {
-            return null;
-        }
-    }
 }

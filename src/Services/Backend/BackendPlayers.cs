@@ -1,7 +1,4 @@
-using System.Buffers.Text;
 using System.Globalization;
-using System.Security.Cryptography;
-using System.Text;
 
 namespace Quorvanta.Services.Backend;
 
@@ -17,7 +14,7 @@ internal sealed class BackendPlayers(ServiceContext context)
     /// <summary>The first secret presented for a device id claims it. Null for any other.</summary>
     public string? SignIn(string deviceId, string secret)
     {
-        string hash = Hash(secret);
+        string hash = Secret.Hash(secret);
         context.Store.TryAdd(Secrets, deviceId, hash);
         context.Store.TryAdd(Players, deviceId, Guid.NewGuid().ToString());
         return context.Store.Get(Secrets, deviceId) == hash ? context.Store.Get(Players, deviceId) : null;
@@ -25,18 +22,16 @@ internal sealed class BackendPlayers(ServiceContext context)
 
     public (string Token, DateTimeOffset ExpiresAt) IssueToken(string playerId)
     {
-        string token = Base64Url.EncodeToString(RandomNumberGenerator.GetBytes(32));
+        string token = Secret.Create();
         DateTimeOffset expiresAt = context.Clock.GetUtcNow() + TokenLifetime;
-        context.Store.Set(Tokens, Hash(token), $"{playerId} {expiresAt:O}");
+        context.Store.Set(Tokens, Secret.Hash(token), $"{playerId} {expiresAt:O}");
         return (token, expiresAt);
     }
 
     /// <summary>Null when the token is unknown or has expired.</summary>
     public string? PlayerOf(string token) =>
-        context.Store.Get(Tokens, Hash(token))?.Split(' ') is [string playerId, string expiresAt]
+        context.Store.Get(Tokens, Secret.Hash(token))?.Split(' ') is [string playerId, string expiresAt]
         && DateTimeOffset.Parse(expiresAt, CultureInfo.InvariantCulture) > context.Clock.GetUtcNow()
             ? playerId
             : null;
-
-    private static string Hash(string text) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(text)));
 }

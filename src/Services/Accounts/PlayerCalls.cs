@@ -1,0 +1,98 @@
+using System.Text.Json.Nodes;
+
+namespace Quorvanta.Services.Accounts;
+
+/// <summary>What a player who is logged in may read and write directly.</summary>
+internal sealed class PlayerCalls(ServiceContext context, AccountBook book)
+{
+    /// <summary>Keeps the latest event of each name and account.</summary>
+    private const string Events = "accounts.events";
+
+    private const int LongestValue = 300_000;
+
+    public static JsonObject GetStatistics(StoredAccount caller) => new()
+    {
+        ["Statistics"] = caller.Statistics.Select(entry => new JsonObject { ["StatisticName"] = entry.Key, ["Value"] = entry.Value })
+            .ToJsonArray(),
+    };
+
+    public static JsonObject GetInventory(StoredAccount caller) => new()
+    {
+        ["Inventory"] = caller.Items.Select(item => new JsonObject { ["ItemId"] = item }).ToJsonArray(),
+        ["VirtualCurrency"] = new JsonObject(caller.Currencies.Select(entry => KeyValuePair.Create(entry.Key, (JsonNode?)entry.Value))),
+    };
+
+    public JsonObject Change(StoredAccount caller, Action change)
+    {
+        change();
+        book.Save(caller);
+        return [];
+    }
+
+    public JsonObject GetAccountInfo(StoredAccount caller, JsonObject body)
+    {
+        StoredAccount account = body.OptionalText("Username") is { } name ? Existing(book.OwnerOf(AccountBook.UsernameKey(name))) : caller;
+        JsonObject info = account.ToAccountInfo();
+        if (account.Id == caller.Id)
+        {
+            info["Username"] = account.Username;
+            info["OpenIdInfo"] = account.OpenIds.Keys.Select(connection => new JsonObject { ["ConnectionId"] = connection }).ToJsonArray();
+        }
+
+        return new JsonObject { ["AccountInfo"] = info };
+    }
+
+    public JsonObject GetProfile(StoredAccount caller, JsonObject body) =>
+        new() { ["PlayerProfile"] = Existing(book.Find(body.OptionalText("PlayFabId") ?? caller.Id)).ToProfile() };
+
+    public JsonObject Subtract(StoredAccount caller, JsonObject body)
+    {
+        (string currency, int amount) = (body.Text("VirtualCurrency", 2, 2), body.Count("Amount"));
+        if (caller.Currencies.GetValueOrDefault(currency) < amount)
+            throw new RefusedException(Refusal.InsufficientFunds, "The account holds less than that");
+        Change(caller, () => caller.Grant(currency, -amount));
+        return new JsonObject { ["VirtualCurrency"] = currency, ["Balance"] = caller.Currencies[currency], ["BalanceChange"] = -amount };
+    }
+
+    public JsonObject GetData(StoredAccount caller, JsonObject body)
+    {
+        JsonObject data = [];
+        foreach (string key in body.List("Keys").Select(key => key.AsText() ?? throw Arguments.Invalid("Keys")))
+        {
+            if (book.GetData(caller.Id, key) is { } value)
+                data[key] = new JsonObject { ["Value"] = value };
+        }
+
+        return new JsonObject { ["Data"] = data };
+    }
+
+    public JsonObject UpdateData(StoredAccount caller, JsonObject body)
+    {
+        JsonObject data = body["Data"] is JsonObject { Count: <= 10 } entries ? entries : throw Arguments.Invalid("Data");
+        foreach ((string key, _) in data)
+            book.SetData(caller.Id, key, data.Text(key, shortest: 0, LongestValue));
+        return [];
+    }
+
+    public JsonObject FindGenericIds(JsonObject body) => new()
+    {
+        ["Data"] = body.List("GenericIDs")
+            .Select(id => new JsonObject { ["GenericId"] = id?.DeepClone(), ["PlayFabId"] = book.OwnerOf(KeyOf(id))?.Id })
+            .ToJsonArray(),
+    };
+
+    public JsonObject AddGenericId(StoredAccount caller, JsonObject body) => book.TryClaim(KeyOf(body["GenericId"]), caller.Id)
+        ? []
+        : throw new RefusedException(Refusal.IdentifierAlreadyClaimed, "Another account has this id");
+
+    public JsonObject WriteEvent(StoredAccount caller, JsonObject body)
+    {
+        context.Store.Set(Events, $"{caller.Id} {body.Text("EventName")}", body.ToJsonString());
+        return [];
+    }
+
+    private static string KeyOf(JsonNode? genericId) => AccountBook.GenericKey(genericId.Text("ServiceName"), genericId.Text("UserId"));
+
+    private static StoredAccount Existing(StoredAccount? account) =>
+        account ?? throw new RefusedException(Refusal.AccountNotFound, "User not found");
+}

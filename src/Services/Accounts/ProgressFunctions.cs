@@ -1,0 +1,66 @@
+using System.Text.Json.Nodes;
+
+namespace Quorvanta.Services.Accounts;
+
+/// <summary>The server functions for levels, score and coins.</summary>
+internal sealed class ProgressFunctions(AccountBook book)
+{
+    public const string TotalScore = "Player Total Score";
+
+    private const string LevelPrefix = "Player Level_";
+    private const string Coins = "GC";
+    private const string ReferralCoins = "RG";
+    private const string ReferralBadge = "referralBadge";
+    private const int ReferralReward = 300;
+
+    private static readonly string[] Languages = ["Persian", "English", "Arabic", "Turkish"];
+
+    /// <summary>Levels and the total score never fall: an installation that is behind hears of it in the answer.</summary>
+    public JsonObject UpdateLevel(StoredAccount caller, JsonNode? arguments)
+    {
+        string language = arguments.Text("language");
+        if (!Languages.Contains(language))
+            throw Arguments.Invalid("language");
+
+        Raise(caller, LevelPrefix + language, arguments.Count("level"));
+        Raise(caller, TotalScore, arguments.Count("totalScore"));
+        book.Save(caller);
+        return new JsonObject
+        {
+            ["serverCoins"] = caller.Currencies.GetValueOrDefault(Coins),
+            ["totalScore"] = caller.Statistics[TotalScore],
+
+            // The game forces its restore offer for everything but 0, "false" included.
+            ["forceSync"] = 0,
+            ["levels"] = Languages.Select(name => (JsonNode)caller.Statistics.GetValueOrDefault(LevelPrefix + name)).ToJsonArray(),
+            ["weeklyProtocolVersion"] = 2,
+        };
+    }
+
+    public JsonObject UpdateCoins(StoredAccount caller, JsonNode? arguments)
+    {
+        caller.Currencies[Coins] = arguments.Count("amount");
+        book.Save(caller);
+        return new JsonObject { ["serverCoins"] = caller.Currencies[Coins] };
+    }
+
+    /// <summary>The friend gets the coins; the caller gets a badge, which allows no second time.</summary>
+    public JsonArray RedeemReferral(StoredAccount caller, JsonNode? arguments)
+    {
+        StoredAccount friend = book.Find(arguments.OptionalText("referralCode") ?? arguments.OptionalText("referralCodeOnGenericId"))
+            ?? throw new RefusedException(Refusal.AccountNotFound, "No account has this code");
+        if (friend.Id == caller.Id)
+            throw new RefusedException(Refusal.InvalidParams, "Players cannot invite themselves");
+        if (caller.Items.Contains(ReferralBadge))
+            throw new RefusedException(Refusal.InvalidParams, "The player has redeemed a code before");
+
+        friend.Grant(ReferralCoins, ReferralReward);
+        caller.Items.Add(ReferralBadge);
+        book.Save(friend);
+        book.Save(caller);
+        return new JsonArray(new JsonObject { ["ItemId"] = ReferralBadge });
+    }
+
+    private static void Raise(StoredAccount account, string statistic, int value) =>
+        account.Statistics[statistic] = Math.Max(account.Statistics.GetValueOrDefault(statistic), value);
+}

@@ -1,0 +1,45 @@
+using System.Text.Json.Nodes;
+using System.Text.Json.Serialization;
+
+namespace Quorvanta.Services.Accounts;
+
+/// <summary>All that the service knows of one player, apart from the user data.</summary>
+public sealed class StoredAccount
+{
+    public required string Id { get; init; }
+    public required string Username { get; init; }
+    public required string PasswordHash { get; init; }
+    public string? DisplayName { get; set; }
+    public string? AvatarUrl { get; set; }
+    public string? Email { get; set; }
+    public string? PushToken { get; set; }
+
+    /// <summary>When each ticket expires, by its hash.</summary>
+    public Dictionary<string, DateTimeOffset> Tickets { get; set; } = [];
+
+    /// <summary>The subject of each linked identity, by its connection.</summary>
+    public Dictionary<string, string> OpenIds { get; set; } = [];
+
+    public Dictionary<string, int> Statistics { get; set; } = [];
+    public Dictionary<string, int> Currencies { get; set; } = [];
+    public List<string> Items { get; set; } = [];
+    public List<string> Friends { get; set; } = [];
+
+    /// <summary>The players whom this one has asked to be friends.</summary>
+    public HashSet<string> Asked { get; set; } = [];
+
+    public void Grant(string currency, int amount) =>
+        Currencies[currency] = int.CreateSaturating((long)Currencies.GetValueOrDefault(currency) + amount);
+
+    /// <summary>What every other player may see.</summary>
+    public JsonObject ToProfile() => new() { ["PlayerId"] = Id, [nameof(DisplayName)] = DisplayName, [nameof(AvatarUrl)] = AvatarUrl };
+
+    public JsonObject ToAccountInfo() => new()
+    {
+        ["PlayFabId"] = Id,
+        ["TitleInfo"] = new JsonObject { [nameof(DisplayName)] = DisplayName, [nameof(AvatarUrl)] = AvatarUrl },
+    };
+}
+
+[JsonSerializable(typeof(StoredAccount))]
+internal sealed partial class StoredAccountJson : JsonSerializerContext;

@@ -1,0 +1,113 @@
+using System.Buffers.Text;
+using System.Collections.Specialized;
+using System.Net;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json.Nodes;
+using System.Web;
+
+namespace Quorvanta.Services.Accounts;
+
+/// <summary>
+/// Stands where Google would: OpenID Connect's code flow with PKCE, for two test identities that anybody may choose.
+/// It sends the browser back to the loopback address only.
+/// </summary>
+public sealed class TestSignInEndpoint(ServiceContext context) : IEndpoint
+{
+    public const string PagePath = "/signin/authorize";
+
+    private const string TokenPath = "/signin/token";
+    private const string Codes = "accounts.sign-in-codes";
+    private const int CodeLifetimeSeconds = 300;
+
+    private static readonly (string Subject, string Name)[] Identities = [("test-rose", "Rose"), ("test-nightingale", "Nightingale")];
+
+    public Route Route { get; } = new("accounts.*", "/signin/*");
+
+    private long Now => context.Clock.GetUtcNow().ToUnixTimeSeconds();
+
+    public ServiceResponse Answer(ServiceRequest request) => request.Address.AbsolutePath switch
+    {
+        PagePath when request.Method == HttpMethod.Get => Authorize(request),
+        TokenPath when request.Method == HttpMethod.Post => context.Store.Transaction(() => Exchange(request)),
+        _ => ServiceResponse.Empty(HttpStatusCode.NotFound),
+    };
+
+    private static ServiceResponse Page(string query)
+    {
+        string Link(string choice, string text, string look) =>
+            $"""<a class="{look}" href="{WebUtility.HtmlEncode($"{query}&choice={choice}")}">{text}</a>""";
+
+        string html = $$"""
+            <!doctype html>
+            <html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>Test sign-in</title>
+            <style>
+              body { margin: 0; min-height: 100vh; display: grid; place-items: center; background: #24575a; font: 18px/1.5 sans-serif; }
+              main { max-width: 22em; padding: 1.5em 2.5em; border-radius: 1.5em; background: #fff8ea; color: #3a2140; text-align: center; }
+              a { display: block; margin: .8em 0; padding: .7em; border-radius: 1em; color: inherit; text-decoration: none; }
+              .identity { background: #ffc043; font-weight: bold; }
+            </style>
+            <main>
+              <h1>Test sign-in</h1>
+              <p>This is not Google. Anybody who reaches this page can choose one of these identities.</p>
+              <p lang="fa" dir="rtl">این صفحه گوگل نیست. هر کس به آن برسد می‌تواند یکی از این دو حساب آزمایشی را انتخاب کند.</p>
+              {{string.Concat(Identities.Select(identity => Link(identity.Subject, identity.Name, "identity")))}}
+              {{Link("cancel", "Cancel", "")}}
+            </main></html>
+            """;
+        return new ServiceResponse(HttpStatusCode.OK, Encoding.UTF8.GetBytes(html), "text/html");
+    }
+
+    private static ServiceResponse Error(string error) =>
+        ServiceResponse.Json(new JsonObject { ["error"] = error }.ToJsonString(), HttpStatusCode.BadRequest);
+
+    private ServiceResponse Authorize(ServiceRequest request)
+    {
+        if (request.Query("client_id") != context.Setting("Google.ClientId")
+            || request.Query("code_challenge_method") != "S256"
+            || !Uri.TryCreate(request.Query("redirect_uri"), UriKind.Absolute, out Uri? back)
+            || back is not { Scheme: "http", IsLoopback: true, Query: "" })
+            return Error("invalid_request");
+        if (request.Query("choice") is not { } choice)
+            return Page(request.Address.Query);
+
+        string outcome = Identities.Any(identity => identity.Subject == choice) ? $"code={IssueCode(request)}" : "error=access_denied";
+        string location = $"{back.AbsoluteUri}?{outcome}&state={Uri.EscapeDataString(request.Query("state") ?? "")}";
+        return ServiceResponse.Empty(HttpStatusCode.Found) with { Headers = new Dictionary<string, string> { ["Location"] = location } };
+    }
+
+    private string IssueCode(ServiceRequest request)
+    {
+        string code = Secret.Create();
+        var grant = new JsonObject { ["expires"] = Now + CodeLifetimeSeconds };
+        foreach (string name in (string[])["choice", "nonce", "code_challenge", "redirect_uri"])
+            grant[name] = request.Query(name);
+        context.Store.Set(Codes, Secret.Hash(code), grant.ToJsonString());
+        return code;
+    }
+
+    private ServiceResponse Exchange(ServiceRequest request)
+    {
+        NameValueCollection form = HttpUtility.ParseQueryString(request.Text);
+        if (form["client_id"] != context.Setting("Google.ClientId") || form["client_secret"] != context.Setting("Google.ClientSecret"))
+            return Error("invalid_client");
+
+        string code = Secret.Hash(form["code"] ?? "");
+        JsonNode? grant = context.Store.Get(Codes, code) is { } stored ? JsonNode.Parse(stored) : null;
+        context.Store.Delete(Codes, code);
+        string challenge = Base64Url.EncodeToString(SHA256.HashData(Encoding.ASCII.GetBytes(form["code_verifier"] ?? "")));
+        if (grant is null || (long)grant["expires"]! <= Now
+            || grant.OptionalText("code_challenge") != challenge || grant.OptionalText("redirect_uri") != form["redirect_uri"])
+            return Error("invalid_grant");
+
+        return ServiceResponse.Json(new JsonObject
+        {
+            ["id_token"] = new IdentityTokens(context).Issue(grant.Text("choice"), grant.OptionalText("nonce")),
+
+            // The protocol demands one. It opens nothing.
+            ["access_token"] = Secret.Create(),
+            ["token_type"] = "Bearer",
+            ["expires_in"] = IdentityTokens.LifetimeSeconds,
+        }.ToJsonString());
+    }
+}
