@@ -1,7 +1,9 @@
 using System.Net.NetworkInformation;
+using Quorvanta.Engine.Net;
 using Quorvanta.Engine.Storage;
 using Quorvanta.Game.Startup;
 using Quorvanta.Services;
+using Quorvanta.Services.Accounts;
 
 namespace Quorvanta.Desktop;
 
@@ -32,11 +34,24 @@ public static class Composition
             Settings = settings,
             StoreMedium = new SqliteMedium(dataFolder, Console.Error.WriteLine),
             HttpHandler = new InProcessHandler(services, () => new SocketsHttpHandler()),
+            ReachFromBrowser = address => ServeSignInPage(services, address),
 
             // The local services are always within reach, or a machine without a network would never ask them.
             IsNetworkReachable = () =>
                 InProcessHandler.IsLocal(settings.Get("Hosts.International")) || NetworkInterface.GetIsNetworkAvailable(),
         };
+    }
+
+    /// <summary>No browser reaches a host under ".example", so the test sign-in gets a loopback port, and nothing else does.</summary>
+    public static BrowserPage ServeSignInPage(LocalServices services, Uri address)
+    {
+        if (!InProcessHandler.IsLocal(address.Host))
+            return new BrowserPage(address);
+
+        var server = new LoopbackServer(request => request.Address.AbsolutePath == TestSignInEndpoint.PagePath
+            ? services.Answer(request)
+            : ServiceResponse.Empty(System.Net.HttpStatusCode.NotFound));
+        return new BrowserPage(new Uri(server.Address, address.PathAndQuery), server);
     }
 
     /// <summary>Puts the game on the stage of a new engine.</summary>

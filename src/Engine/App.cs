@@ -33,6 +33,7 @@ public sealed class App : IDisposable
         Platform = options.Platform;
         Clock = options.Clock;
         _isNetworkReachable = options.IsNetworkReachable;
+        ReachFromBrowser = options.ReachFromBrowser;
         Device = options.Device;
         DataFolder = options.DataFolder;
         Version = options.Version;
@@ -79,6 +80,7 @@ public sealed class App : IDisposable
     public Settings Settings { get; }
     public Store Store { get; }
     public Http Http { get; }
+    public Func<Uri, BrowserPage> ReachFromBrowser { get; }
     public DeviceFacts Device { get; }
     public string DataFolder { get; }
     public string Version { get; }

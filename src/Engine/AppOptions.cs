@@ -1,3 +1,4 @@
+using Quorvanta.Engine.Net;
 using Quorvanta.Engine.Storage;
 
 namespace Quorvanta.Engine;
@@ -14,6 +15,9 @@ public sealed record AppOptions
     public required HttpMessageHandler HttpHandler { get; init; }
     public TimeProvider Clock { get; init; } = TimeProvider.System;
     public Func<bool> IsNetworkReachable { get; init; } = () => true;
+
+    /// <summary>The browser does not use <see cref="HttpHandler"/>: a page that only the handler knows needs another address.</summary>
+    public Func<Uri, BrowserPage> ReachFromBrowser { get; init; } = address => new BrowserPage(address);
 
     /// <summary>Without one the game runs silently.</summary>
     public IAudioDevice? AudioDevice { get; init; }

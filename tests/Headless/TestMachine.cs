@@ -75,6 +75,7 @@ public sealed class TestMachine : IDisposable
             Settings = Settings,
             StoreMedium = Medium,
             HttpHandler = Network,
+            ReachFromBrowser = address => Composition.ServeSignInPage(Services, address),
             IsNetworkReachable = () => IsNetworkReachable,
         }));
         app.Stage.Resize(WindowSize.Width, WindowSize.Height);

@@ -154,6 +154,53 @@ public static partial class Prefs
         set => Encrypted.SetString("RecoverServerCoinOwnerId", value);
     }
 
+    /// <summary>The last balance that the server confirmed or showed.</summary>
+    public static int KnownServerCoin
+    {
+        get => Encrypted.GetInt("KnownServerCoin");
+        set => Encrypted.SetInt("KnownServerCoin", value);
+    }
+
+    /// <summary>The last balance that went out, confirmed or not.</summary>
+    public static int SentServerCoin
+    {
+        get => Encrypted.GetInt("SentServerCoin");
+        set => Encrypted.SetInt("SentServerCoin", value);
+    }
+
+    /// <summary>The account of the two balances above; empty when they mean nothing.</summary>
+    public static string KnownServerCoinOwnerId
+    {
+        get => Encrypted.GetString("KnownServerCoinOwnerId");
+        set => Encrypted.SetString("KnownServerCoinOwnerId", value);
+    }
+
+    /// <summary>Coins for invited friends that have left the server and wait to be claimed.</summary>
+    public static int PendingReferralReward
+    {
+        get => Encrypted.GetInt("PendingReferralReward");
+        set => Encrypted.SetInt("PendingReferralReward", value);
+    }
+
+    public static bool IsExtraWordRestoreDue
+    {
+        get => Encrypted.GetBool("ExtraWordRestoreDue");
+        set => Encrypted.SetBool("ExtraWordRestoreDue", value);
+    }
+
+    /// <summary>Address and title of the service that the stored accounts belong to.</summary>
+    public static string AccountServiceAddress
+    {
+        get => Encrypted.GetString("account_service_address");
+        set => Encrypted.SetString("account_service_address", value);
+    }
+
+    public static string AccountServiceId
+    {
+        get => Encrypted.GetString("account_service_id");
+        set => Encrypted.SetString("account_service_id", value);
+    }
+
     public static string RemoteMessageToken
     {
         get => Encrypted.GetString("RemoteMessageToken");
@@ -168,6 +215,29 @@ public static partial class Prefs
     {
         Encrypted.SetString("UserProfile_Avatar", avatar);
         Shared.AvatarChanged.OnNext(avatar);
+    }
+
+    public static CoinTransfer? GetCoinTransfer(string accountId) =>
+        Encrypted.GetString($"CoinTransfer_{accountId}").Split(' ') is [string currency, string amount, string before]
+        && int.TryParse(amount, out int moved) && int.TryParse(before, out int balance)
+            ? new CoinTransfer(currency, moved, balance)
+            : null;
+
+    public static void SetCoinTransfer(string accountId, CoinTransfer? note)
+    {
+        if (note is null)
+            Encrypted.DeleteKey($"CoinTransfer_{accountId}");
+        else
+            Encrypted.SetString($"CoinTransfer_{accountId}", $"{note.Currency} {note.Amount} {note.BalanceBefore}");
+    }
+
+    /// <summary>The account ids, the Google link and what was decided about them. Progress, name and avatar stay.</summary>
+    public static void ForgetAccounts()
+    {
+        FullPlayFabId = DevicePlayFabId = GoogleOidcPlayFabId = GoogleOidcSilentLoginId = PlayFabInviteCodeOwnerId = "";
+        IsLinkedToCloud = IsGoogleOidcLinked = HasLegacyPlayFabIdentity = BlockBaseAccountProgressWrites = false;
+        RequiresProgressRecoveryConsent = IsReferralCodeEntered = IsExtraWordRestoreDue = false;
+        Encrypted.DeleteKey("DenyToLoadLevel");
     }
 
     public static bool HasStoredPlayFabId() => HasText("PlayFabID");

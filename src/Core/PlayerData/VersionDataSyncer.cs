@@ -16,6 +16,9 @@ public sealed class VersionDataSyncer(IDataSyncer dataSyncer, LevelsManager leve
     // Stored, because the second half has to wait for the levels and the game may end before they come.
     private static bool IsMigrationPending => App.Current.Store.Plain.GetBool(PendingKey);
 
+    /// <summary>Should the game end before <see cref="SyncDataAfterLoadLevel"/>, the next start makes up for it.</summary>
+    public static void MarkMigrationPending() => App.Current.Store.Plain.SetBool(PendingKey, true);
+
     /// <summary>Notes the running version and, after an update from an old one, migrates what needs no levels.</summary>
     public void CheckApplicationVersion()
     {
@@ -24,7 +27,7 @@ public sealed class VersionDataSyncer(IDataSyncer dataSyncer, LevelsManager leve
         {
             bool hasCurrentData = Version.TryParse(previous, out Version? known) && known >= FirstVersionWithCurrentData;
             if (previous != Prefs.FirstInstallVersion && !hasCurrentData)
-                App.Current.Store.Plain.SetBool(PendingKey, true);
+                MarkMigrationPending();
             Prefs.IsDeveloper = false;
             Prefs.LastSavedVersion = App.Current.Version;
         }
@@ -48,6 +51,7 @@ public sealed class VersionDataSyncer(IDataSyncer dataSyncer, LevelsManager leve
     {
         SyncDataAfterUpdate();
         UpdateLevelsData();
+        App.Current.Store.Plain.DeleteKey(PendingKey);
     }
 
     private void UpdateLevelsData()

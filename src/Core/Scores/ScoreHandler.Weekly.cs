@@ -71,6 +71,13 @@ public static partial class ScoreHandler
         Prefs.WeeklyLegacyLocalScoreCheckpoint = GetLegacyLocalWeeklyTotalScore();
     }
 
+    /// <summary>For a switch to another account, which has not earned it.</summary>
+    public static void ForgetWeeklyScore()
+    {
+        Prefs.WeeklyTotalScoreOfAllLanguages = WeeklyScoreModel.ToJson([]);
+        Prefs.WeeklyLegacyLocalScore = Prefs.WeeklyLegacyLocalScoreCheckpoint = Prefs.WeeklyLegacyServerScore = 0;
+    }
+
     public static int ClampWeeklyScore(long score) => (int)Math.Clamp(score, 0, int.MaxValue);
 
     private static int Sum(List<WeeklyScoreModel> entries) => ClampWeeklyScore(entries.Sum(entry => (long)entry.Score));

@@ -23,7 +23,7 @@ public static class StringExtension
 
     public static bool ParseBoolFromString(this string? text) => bool.TryParse(text, out bool value) && value;
 
-    /// <summary>Turns Persian digits into ASCII ones. Arabic-Indic digits stay.</summary>
+    /// <summary>Turns Persian and Arabic digits into ASCII ones.</summary>
     public static string PersianToEnglish(this string text) =>
-        string.Concat(text.Select(c => c is >= '۰' and <= '۹' ? (char)(c - '۰' + '0') : c));
+        string.Concat(text.Select(c => c is (>= '۰' and <= '۹') or (>= '٠' and <= '٩') ? (char)('0' + char.GetNumericValue(c)) : c));
 }

@@ -1,102 +1,171 @@
+using Quorvanta.Game.Economy;
+
 namespace Quorvanta.Game.Account;
 
 /// <summary>
-/// The player's account. No account service is connected yet: every login fails, and the game behaves as it does for a player
-/// who is logged out. Nothing is uploaded, and nothing comes back.
+/// The player's account, as the other features see it; <see cref="PlayerAccount"/> has the parts that do the work.
+/// A write that the policy blocks is not kept for later.
 /// </summary>
-public sealed partial class PlayFabController : Component
+public sealed class PlayFabController : Component
 {
-    /// <summary>Raised with the result of a login, never within the call that started it.</summary>
+    private AccountPrompts.Screens? _screens;
+
+    /// <summary>Raised when a login has ended, and again for whoever asks for one that holds.</summary>
     public static event Action<bool>? OnLoginResultRecieved
     {
-        add => State.LoginResult += value;
-        remove => State.LoginResult -= value;
+        add => Account.Login.Announced += value;
+        remove => Account.Login.Announced -= value;
     }
 
-    /// <summary>Raised with the server's progress after a level sync, which takes a login.</summary>
+    /// <summary>Raised with the server's progress after a level sync.</summary>
     public static event Action<LevelToRetrieveModel>? OnPlayerLevelRecieved
     {
-        add => State.PlayerLevel += value;
-        remove => State.PlayerLevel -= value;
+        add => Account.Levels.Received += value;
+        remove => Account.Levels.Received -= value;
     }
 
-    /// <summary>Raised when a Google account has been linked or signed out of, which takes a login.</summary>
-    public static event Action<bool>? OnGoogleOidcLinkStateChanged { add { } remove { } }
+    public static event Action<bool>? OnGoogleOidcLinkStateChanged
+    {
+        add => Account.Switch.LinkStateChanged += value;
+        remove => Account.Switch.LinkStateChanged -= value;
+    }
 
-    public static bool IsLogin => false;
+    public static event Action<bool>? OnGameCenterLinkStateChanged { add { } remove { } }
 
-    /// <summary>Whether the account's write policy forbids uploads. Without an account there is nothing to write to.</summary>
-    public static bool IsPlayerProgressUploadBlocked => true;
+    public static event Action<PlayFabErrorCode>? OnError
+    {
+        add => Session.ErrorReported += value;
+        remove => Session.ErrorReported -= value;
+    }
 
-    public static bool IsCoinBalanceReadyForActiveAccount => false;
+    public static event Action? OnRedeemSuccess
+    {
+        add => Account.Referrals.Redeemed += value;
+        remove => Account.Referrals.Redeemed -= value;
+    }
 
-    public static bool IsProgressRecoveryConsentRequired => false;
+    /// <summary>For a feature that makes calls of its own.</summary>
+    public static AccountSession Session => Account.Session;
 
-    public static bool IsGoogleOidcAccountLinked => false;
+    public static bool IsLogin => Session.IsLoggedIn;
+
+    public static string PlayerUserName => Prefs.Username;
+
+    public static string UniquePlayfabId => Session.UniqueId;
+
+    public static string ActiveInviteCode => Account.InviteCodes.Active;
+
+    public static bool IsPlayerProgressUploadBlocked => Account.Policy.IsBlocked;
+
+    public static bool IsCoinBalanceReadyForActiveAccount => Account.Coins.IsReady;
+
+    public static bool IsProgressRecoveryConsentRequired => Prefs.RequiresProgressRecoveryConsent;
+
+    public static bool IsGoogleOidcAccountLinked => AccountSession.IsGoogleLinked;
 
     public static bool IsGameCenterAccountLinked => false;
 
-    private static Session State => App.Shared<Session>();
+    /// <summary>The player has redeemed a friend's code.</summary>
+    public static bool WasReferralBadgeFound => Account.Inventory.HasReferralBadge;
 
-    /// <summary>Starts a login, unless one is under way.</summary>
-    public static void InitialPlayFab()
+    internal static PlayerAccount Account => App.Shared<PlayerAccount>();
+
+    public static void InitialPlayFab() => Account.Login.Start();
+
+    /// <summary>Asks for the server's time (UTC), logging in first.</summary>
+    public static void GetPlayFabTime(Action<DateTime>? onTime, Action<PlayFabErrorCode>? onError) =>
+        ServerTime.ReadAsync(Session, Account.Login, onTime, onError).Forget();
+
+    /// <param name="isFirstTime">Only learns the server's coin balance, after which the wallet may be uploaded.</param>
+    public static void UpdatePlayerLevel(bool shouldSyncCoins = false, bool isFirstTime = false) =>
+        Account.Levels.SyncAsync(shouldSyncCoins, isFirstTime).Forget();
+
+    /// <summary>Uploads the whole balance.</summary>
+    public static void UpdateVirtualCurrency(int value, string reason) => Account.Coins.Upload(value, reason);
+
+    public static void ResolveProgressRecoveryConsent(bool restore, int serverCoins) => Account.Levels.ResolveConsent(restore, serverCoins);
+
+    /// <summary>Reads the inventory; with <paramref name="handleCoins"/> it also collects what the server has granted or fined.</summary>
+    public static void ManageInventory(bool handleCoins) => Account.Inventory.Manage(handleCoins);
+
+    public static void SubtractVirtualCurrency(int value, string currencyCode) => Account.Inventory.SubtractAsync(value, currencyCode).Forget();
+
+    public static void UpdateDisplayName(string displayName, Action<ErrorType>? response) =>
+        Account.Profile.UpdateDisplayNameAsync(displayName).Then(response, LogProfileCallback);
+
+    public static void UpdateAvatar(string avatar, Action<bool>? response) =>
+        Account.Profile.UpdateAvatarAsync(avatar).Then(response, LogProfileCallback);
+
+    /// <summary>When the login fails, a toast answers in place of <paramref name="response"/>.</summary>
+    public static void UpdateEmail(string email, Action<bool> response) => Account.Profile.UpdateEmailAsync(email, response).Forget();
+
+    /// <summary>Takes over the name and the avatar that the account has.</summary>
+    public static void GetPlayerAccountInfo() => Account.Profile.RefreshAsync(clearMissingValues: false).Forget();
+
+    /// <summary>Logged out, or after a failure, nothing is answered.</summary>
+    public static void GetUserExtra(Action<string> response, string language) => Account.ExtraWords.ReadAsync(language).Then(words =>
     {
-        Session state = State;
-        if (state.IsLoggingIn)
-            return;
+        if (words is not null)
+            response(words);
+    });
 
-        state.IsLoggingIn = true;
-        App.Current.Post(() =>
-        {
-            state.IsLoggingIn = false;
-            state.LoginResult?.Invoke(false);
-        });
-    }
+    public static void SetUserExtra(string extras, string language, Action<bool> successful) =>
+        Account.ExtraWords.WriteAsync(extras, language).Then(successful);
 
-    /// <summary>Asks for the server's time (UTC), logging in first. As the login fails, so does this.</summary>
-    public static void GetPlayFabTime(Action<DateTime> onTime, Action<PlayFabErrorCode> onError)
-    {
-        OnLoginResultRecieved += Answer;
-        InitialPlayFab();
+    public static void SendCustomEvent(string eventName, IReadOnlyDictionary<string, object> body) => Account.Profile.SendEvent(eventName, body);
 
-        void Answer(bool _)
-        {
-            OnLoginResultRecieved -= Answer;
-            onError(PlayFabErrorCode.Unknown);
-        }
-    }
+    public static void RegisterForPush(string token) => Account.Profile.RegisterForPush(token);
 
-    /// <summary>Turns what the server has granted into local coins. Does nothing while logged out.</summary>
-    public static void ManageInventory(bool handleCoins)
-    {
-    }
+    public static void RefreshActiveInviteCode(Action<string>? onCompleted) =>
+        Account.InviteCodes.EnsureAsync().Then(_ => onCompleted?.Invoke(ActiveInviteCode));
 
-    /// <summary>Uploads level and scores. Does nothing while logged out.</summary>
-    public static void UpdatePlayerLevel(bool shouldSyncCoins = false, bool isFirstTime = false)
-    {
-    }
+    public static void RedeemReferralCode(string code) => RedeemReferralCode(code, Account.Referrals.RaiseRedeemed, Session.RaiseError);
 
-    /// <summary>Uploads the coin balance. While logged out it only says that it did not.</summary>
-    public static void UpdateVirtualCurrency(int value, string reason) =>
-        MyDebug.LogWarning($"[Account] The balance was not uploaded: not logged in. value={value}, reason={reason}.");
+    public static void RedeemReferralCode(string code, Action? onSuccess, Action<PlayFabErrorCode>? onFailure) =>
+        Account.Referrals.RedeemAsync(code, onSuccess, onFailure).Forget();
 
-    /// <summary>Writes an event into the player's history. Does nothing while logged out.</summary>
-    public static void SendCustomEvent(string eventName, IReadOnlyDictionary<string, object> body)
-    {
-    }
+    /// <summary>Signs in with Google. An identity that belongs to another account is offered as a recovery.</summary>
+    public static void LinkToCloudWithRecovery(Action<GoogleCloudLinkResult>? onCompleted) => Account.Google.SignInAsync().Then(onCompleted);
 
-    public static void LinkToCloudWithRecovery(Action<GoogleCloudLinkResult>? onCompleted) =>
-        App.Current.Post(() => onCompleted?.Invoke(GoogleCloudLinkResult.Failed(GoogleCloudLinkFailureReason.PlayFab)));
+    public static void LinkToCloud(Action<bool>? onCompleted) =>
+        LinkToCloudWithRecovery(result => onCompleted?.Invoke(result.State == GoogleCloudLinkState.Linked));
 
-    public static void ResolvePendingGoogleRecovery(bool restore, Action<bool>? onCompleted) => onCompleted?.Invoke(false);
+    /// <summary>With <paramref name="restore"/>, account and progress are replaced together.</summary>
+    public static void ResolvePendingGoogleRecovery(bool restore, Action<bool>? onCompleted) =>
+        Account.Google.ResolveRecoveryAsync(restore).Then(onCompleted);
 
+    /// <summary>Returns to the device account. Nothing is unlinked on the server.</summary>
     public static void UnlinkGoogleOidcAccount(Action<bool, GoogleCloudLinkFailureReason>? onCompleted) =>
-        App.Current.Post(() => onCompleted?.Invoke(false, GoogleCloudLinkFailureReason.PlayFab));
+        Account.Google.SignOutAsync().Then(reason => onCompleted?.Invoke(reason == GoogleCloudLinkFailureReason.None, reason));
 
-    private sealed class Session
+    public static void SignInWithGameCenter(Action<bool>? onCompleted) => onCompleted?.Invoke(false);
+
+    public static void SignInWithGameCenterWithRecovery(Action<GoogleCloudLinkResult>? onCompleted) =>
+        onCompleted?.Invoke(GoogleCloudLinkResult.Failed(GoogleCloudLinkFailureReason.PlayFab));
+
+    public static void SignOutGameCenter(Action<bool>? onCompleted)
     {
-        public Action<bool>? LoginResult { get; set; }
-        public Action<LevelToRetrieveModel>? PlayerLevel { get; set; }
-        public bool IsLoggingIn { get; set; }
+        MyDebug.LogWarning("[GameCenter] Sign-out is disabled; iOS uses a persistent Game Center-only account.");
+        onCompleted?.Invoke(false);
     }
+
+    public void Construct(IUiManager uiManager, IFlowSetter flowSetter, ICoinGrantFlow coinGrantFlow, HomeQuestions homeQuestions) =>
+        _screens = new AccountPrompts.Screens(uiManager, flowSetter, coinGrantFlow, homeQuestions);
+
+    protected override void OnCreated()
+    {
+        Account.Prompts.Game = _screens;
+        App.Current.OnQuit(Session.WaitForWritesAsync);
+        FirebaseMessagingService.TokenReceived += RegisterForPush;
+        if (AccountClient.TitleId.Length == 0)
+            MyDebug.LogError(">>>>> playfab key is not set");
+    }
+
+    protected override void OnDestroyed()
+    {
+        FirebaseMessagingService.TokenReceived -= RegisterForPush;
+        Account.Prompts.Game = null;
+    }
+
+    private static void LogProfileCallback(Exception failure) => MyDebug.LogError($"[GoogleOIDC] Profile-write callback failed: {failure}");
 }

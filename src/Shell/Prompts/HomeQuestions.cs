@@ -24,17 +24,8 @@ public sealed class HomeQuestions : Component
             RunWhileAlive(AskInTurnAsync);
     }
 
-    private async Task AskInTurnAsync(CancellationToken cancellation)
-    {
-        while (_waiting.TryPeek(out (string ViewName, Action<bool> OnAnswered) next))
-        {
-            await WaitForQuietAsync(cancellation);
-            if (await TryAskAsync(next.ViewName, next.OnAnswered, cancellation))
-                _waiting.Dequeue();
-        }
-    }
-
-    private Task WaitForQuietAsync(CancellationToken cancellation)
+    /// <summary>Ends when the home screen has been without a panel for a second.</summary>
+    public Task WaitForQuietAsync(CancellationToken cancellation)
     {
         GameTime time = App.Current.Time;
         double quietSince = time.Now;
@@ -46,6 +37,16 @@ public sealed class HomeQuestions : Component
                 return time.Now - quietSince >= QuietSeconds;
             },
             cancellation);
+    }
+
+    private async Task AskInTurnAsync(CancellationToken cancellation)
+    {
+        while (_waiting.TryPeek(out (string ViewName, Action<bool> OnAnswered) next))
+        {
+            await WaitForQuietAsync(cancellation);
+            if (await TryAskAsync(next.ViewName, next.OnAnswered, cancellation))
+                _waiting.Dequeue();
+        }
     }
 
     private async Task<bool> TryAskAsync(string viewName, Action<bool> onAnswered, CancellationToken cancellation)

@@ -10,13 +10,14 @@ public sealed class LoggedOutAccountTests
     public void A_login_fails_once_in_a_later_frame_and_takes_the_request_for_the_time_with_it()
     {
         using var game = HeadlessGame.StartEmpty();
+        game.Machine.Network.Refuse();
         List<object> answers = [];
         PlayFabController.OnLoginResultRecieved += isLoggedIn => answers.Add(isLoggedIn);
 
         PlayFabController.InitialPlayFab();
         PlayFabController.GetPlayFabTime(time => answers.Add(time), error => answers.Add(error));
         Assert.Empty(answers);
-        game.Frame(3);
+        game.Frame(5);
 
         Assert.Equal([false, PlayFabErrorCode.Unknown], answers);
     }

@@ -1,0 +1,205 @@
+namespace Quorvanta.Game.Account;
+
+/// <summary>
+/// The login, which never shows anything: into the device account, registering it if need be, and from there into the Google account
+/// that the player accepted earlier.
+/// </summary>
+internal sealed class AccountLogin(AccountSession session, WritePolicy policy, CoinLedger coins, Reconciliation reconciliation)
+{
+    private Task<bool>? _run;
+    private bool _hasRestarted;
+
+    /// <summary>A new device account has been made.</summary>
+    public event Action? Registered;
+
+    /// <summary>Before <see cref="Announced"/>, when the write policy is settled.</summary>
+    public event Action? Completed;
+
+    public event Action<bool>? Announced;
+
+    public bool IsRunning => _run is { IsCompleted: false };
+
+    /// <summary>Starts a login, unless one is under way. One that holds is announced again.</summary>
+    public void Start()
+    {
+        if (IsRunning)
+            return;
+        if (session.IsLoggedIn)
+            Announce(true);
+        else
+            (_run = RunAsync()).Forget();
+    }
+
+    /// <summary>Whether there is a login, after one try for it.</summary>
+    public Task<bool> EnsureAsync()
+    {
+        if (!session.IsLoggedIn)
+            Start();
+        return IsRunning ? _run! : Task.FromResult(session.IsLoggedIn);
+    }
+
+    private async Task<bool> RunAsync()
+    {
+        NoteService($"{AccountClient.Address} {AccountClient.TitleId}", Prefs.AccountServiceAddress, now => Prefs.AccountServiceAddress = now);
+        bool isLinked = policy.IsReconciliationPending = AccountSession.IsGoogleLinked;
+        MyDebug.Info("[GoogleOIDC] Startup path: resolving the deterministic device account first. "
+            + $"savedGoogleTarget={(isLinked ? Prefs.GoogleOidcPlayFabId : "none")}, reconcileProgress={isLinked}. "
+            + "Google UI remains Settings-only.");
+
+        bool isLoggedIn = await LogInAsDeviceAsync() && await ReachGoogleAccountAsync();
+        if (isLoggedIn)
+            await FinishAsync(wasLinked: isLinked);
+
+        // A listener may start the next login.
+        _run = null;
+        if (isLoggedIn)
+            Completed?.Invoke();
+        Announce(isLoggedIn);
+        return isLoggedIn;
+    }
+
+    private async Task FinishAsync(bool wasLinked)
+    {
+        session.Activate(session.Client.PlayFabId);
+        if (session.IsOnGoogleAccount)
+        {
+            await reconciliation.RunAsync();
+        }
+        else if (wasLinked)
+        {
+            policy.IsReconciliationPending = false;
+            MyDebug.Info("[GoogleOIDC] Startup reconciliation skipped because no Google-linked PlayFab account is active.");
+        }
+
+        await policy.ResolveLinkStateAsync();
+    }
+
+    private void Announce(bool isLoggedIn)
+    {
+        if (isLoggedIn && session.UniqueId.Length > 0)
+            AnalyticsBootstrap.SetUserId(session.UniqueId);
+        Announced.RaiseEach(isLoggedIn);
+    }
+
+    /// <summary>The stored accounts are one service's. Any other would refuse them for ever, so they go; the progress stays.</summary>
+    private void NoteService(string? current, string stored, Action<string> store)
+    {
+        if (current is null || current == stored)
+            return;
+
+        store(current);
+        if (stored.Length == 0)
+            return;
+        MyDebug.Info("[Account] This is another account service than before: the stored accounts are dropped.");
+        Prefs.ForgetAccounts();
+        coins.Reset();
+        session.UniqueId = "";
+    }
+
+    private async Task<bool> LogInAsDeviceAsync()
+    {
+        // Written back, so that the name in use is always stored.
+        string username = Prefs.Username;
+        Prefs.Username = username;
+        AccountAnswer answer = await session.Client.LogInAsDeviceAsync();
+        NoteService(answer.ServiceId, Prefs.AccountServiceId, now => Prefs.AccountServiceId = now);
+
+        // The fallback from a failed silent login finds an id stored, like every start but the first.
+        bool isNewInstallation = !Prefs.HasStoredPlayFabId();
+        if (answer.Error is not { } error)
+            return AcceptDeviceAccount(answer.PlayFabId, isNewInstallation);
+        return error.Code == PlayFabErrorCode.AccountNotFound && isNewInstallation
+            ? await RegisterAsync(error)
+            : await FailOrRestartAsync(error);
+    }
+
+    private async Task<bool> FailOrRestartAsync(PlayFabError error)
+    {
+        LogFailure(error);
+        if (error.Code != PlayFabErrorCode.PartyError || _hasRestarted)
+            return false;
+        _hasRestarted = true;
+        Prefs.IsLinkedToCloud = false;
+        return await LogInAsDeviceAsync();
+    }
+
+    private static void LogFailure(PlayFabError error) => MyDebug.Info($">>>>>>>>>> on playFab login error: {error.Code} - {error.Message}");
+
+    private async Task<bool> RegisterAsync(PlayFabError notFound)
+    {
+        LogFailure(notFound);
+        AccountAnswer answer = await session.Client.RegisterAsync();
+        session.Report(answer);
+        if (answer.Error is { } error)
+            return await FailOrRestartAsync(error);
+
+        (Prefs.DevicePlayFabId, Prefs.HasLegacyPlayFabIdentity, Prefs.RequiresProgressRecoveryConsent) = (answer.PlayFabId, true, false);
+        session.Activate(answer.PlayFabId);
+        policy.SetLinkState(answer.PlayFabId, WritePolicy.ServerGoogleLinkState.NotLinked);
+        coins.Remember(serverCoins: 0);
+        Registered?.Invoke();
+        return true;
+    }
+
+    private bool AcceptDeviceAccount(string id, bool isNewInstallation)
+    {
+        if (!string.IsNullOrWhiteSpace(Prefs.DevicePlayFabId) && !AccountSession.AreSame(id, Prefs.DevicePlayFabId))
+        {
+            MyDebug.LogError("[GoogleOIDC] Deterministic username/password returned a different PlayFab account. "
+                + $"expected={Prefs.DevicePlayFabId}, actual={id}.");
+            session.Client.ForgetLogin();
+            return false;
+        }
+
+        (Prefs.DevicePlayFabId, Prefs.HasLegacyPlayFabIdentity) = (id, true);
+
+        // An offer that the player has not answered stands. After "Never", the account is written again from the next start on.
+        Prefs.RequiresProgressRecoveryConsent = isNewInstallation || (Prefs.RequiresProgressRecoveryConsent && !Prefs.IsDenyToLoadLevel());
+        if (isNewInstallation)
+        {
+            coins.Reset();
+            MyDebug.Info("[GoogleOIDC] Existing device account found after local data reset; "
+                + "server progress will remain read-only until the level-2 recovery decision.");
+        }
+
+        return true;
+    }
+
+    /// <summary>True also when there is none to reach, or the device account stands in for it.</summary>
+    private async Task<bool> ReachGoogleAccountAsync()
+    {
+        (string device, string target) = (session.Client.PlayFabId, Prefs.GoogleOidcPlayFabId);
+        if (!AccountSession.IsGoogleLinked || AccountSession.AreSame(device, target))
+            return true;
+
+        MyDebug.Info("[GoogleOIDC] Device account resolved; switching silently to the previously accepted Google account. "
+            + $"device={device}, target={target}.");
+        AccountAnswer answer = await session.Client.LogInSilentlyAsync();
+        if (answer.Error is { } error)
+            return await FallBackAsync(error);
+        if (AccountSession.AreSame(answer.PlayFabId, target))
+        {
+            MyDebug.Info("[GoogleOIDC] Silent local login succeeded without opening Google UI.");
+            return true;
+        }
+
+        MyDebug.LogError("[GoogleOIDC] silent Custom ID returned an unexpected PlayFab account. "
+            + $"expected={target}, actual={answer.PlayFabId}. Local state was not overwritten.");
+        session.Client.ForgetLogin();
+        return false;
+    }
+
+    private Task<bool> FallBackAsync(PlayFabError error)
+    {
+        MyDebug.LogWarning($"[GoogleOIDC] Silent local login failed. code={error.Code}. Google UI will not be opened automatically.");
+        if (error.Code == PlayFabErrorCode.AccountNotFound)
+        {
+            (Prefs.GoogleOidcSilentLoginId, Prefs.IsGoogleOidcLinked, Prefs.IsLinkedToCloud) = ("", false, false);
+            MyDebug.LogWarning("[GoogleOIDC] Silent identity is no longer linked; Settings sign-in repair enabled.");
+        }
+
+        MyDebug.Info("[GoogleOIDC] Trying the stored legacy identity as a UI-free fallback.");
+        session.Client.ForgetLogin();
+        return LogInAsDeviceAsync();
+    }
+}

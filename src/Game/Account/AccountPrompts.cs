@@ -1,0 +1,57 @@
+using Quorvanta.Game.Economy;
+using static Quorvanta.Core.Localization.LocalizationUtils;
+
+namespace Quorvanta.Game.Account;
+
+/// <summary>What the account puts before the player by itself. Until the game has screens, it shows nothing.</summary>
+internal sealed class AccountPrompts
+{
+    private bool _isRewardOnItsWay;
+
+    public Screens? Game { get; set; }
+
+    /// <summary>False when there is no flow director to show it.</summary>
+    public bool QueueRestore(LevelToRetrieveModel offer)
+    {
+        Game?.Flows.SetLoadLevel(offer);
+        return Game is not null;
+    }
+
+    public void ClearRestore() => Game?.Flows.ClearLoadLevel();
+
+    public void ShowNetworkToast() =>
+        Game?.Ui.ShowErrorToast(GetLocalizedString(LocalizeStringKey.Alert.UnavailableNetworkAlert), ShowOrder.STACK).Forget();
+
+    /// <summary>Closing the dialog pays nothing, and keeps the reward for the next time.</summary>
+    public async Task OfferReferralRewardAsync()
+    {
+        if (Game is not { } game || _isRewardOnItsWay || Prefs.PendingReferralReward <= 0)
+            return;
+
+        _isRewardOnItsWay = true;
+        try
+        {
+            // "Message" is one view: shown now, it would take the place of whatever it is saying.
+            await game.Home.WaitForQuietAsync(game.Home.WhileAlive);
+            int coins = Prefs.PendingReferralReward;
+            var message = new MessageModel(
+                GetLocalizedString(LocalizeStringKey.Message.ReferralFriendRewardTitle),
+                GetLocalizedStringWithParameters(LocalizeStringKey.Message.ReferralFriendRewardDescription, coins),
+                GetLocalizedString(LocalizeStringKey.Common.ClaimReward));
+            if (coins > 0 && await game.Ui.ShowPanel(ViewNames.Message, ShowOrder.STACK) is { } view)
+                view.Object.Get<MessagePanel>().Initialize(message, () => Claim(game.Wallet, coins), exitButtonExist: true);
+        }
+        finally
+        {
+            _isRewardOnItsWay = false;
+        }
+    }
+
+    private static void Claim(ICoinGrantFlow wallet, int coins)
+    {
+        Prefs.PendingReferralReward -= coins;
+        wallet.Grant(coins, origin: null, "Reward", "Invite Friends Reward");
+    }
+
+    public sealed record Screens(IUiManager Ui, IFlowSetter Flows, ICoinGrantFlow Wallet, HomeQuestions Home);
+}

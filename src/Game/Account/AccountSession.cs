@@ -1,0 +1,135 @@
+using System.Net;
+using System.Text.Json.Nodes;
+
+namespace Quorvanta.Game.Account;
+
+/// <summary>
+/// Which account is active, and the calls to it. No call goes out under another account's ticket, and no answer comes back
+/// once another account is active.
+/// </summary>
+public sealed class AccountSession
+{
+    private Task<bool>? _renewal;
+    private int _runningWrites;
+
+    public event Action<PlayFabErrorCode>? ErrorReported;
+
+    public static bool IsGoogleLinked =>
+        Prefs.IsGoogleOidcLinked && Prefs.HasGoogleOidcSilentLoginId && !string.IsNullOrWhiteSpace(Prefs.GoogleOidcPlayFabId);
+
+    public AccountClient Client { get; } = new();
+
+    public bool IsLoggedIn => Client.IsLoggedIn;
+
+    /// <summary>The account of this run's last finished login or switch; empty before that.</summary>
+    public string UniqueId { get; set; } = "";
+
+    public string ActiveId => UniqueId.Length > 0 ? UniqueId : Prefs.FullPlayFabId;
+
+    public bool IsOnGoogleAccount => IsGoogleLinked && IsActive(Prefs.GoogleOidcPlayFabId);
+
+    /// <summary>False while logged out, and in the middle of a switch, when the ticket is another account's.</summary>
+    public bool HoldsActiveAccount => IsActive(Client.PlayFabId);
+
+    public static bool AreSame(string? id, string? otherId) =>
+        !string.IsNullOrWhiteSpace(id) && string.Equals(id, otherId, StringComparison.OrdinalIgnoreCase);
+
+    public static bool HasSilentIdFor(string id) => Prefs.HasGoogleOidcSilentLoginId && AreSame(id, Prefs.GoogleOidcPlayFabId);
+
+    /// <summary>False when the store cannot promise it. What depends on that must then not leave the machine.</summary>
+    public static async Task<bool> TryCommitAsync()
+    {
+        try
+        {
+            await App.Current.Store.CommitDurablyAsync();
+            return true;
+        }
+        catch (Exception e) when (e is IOException or ObjectDisposedException)
+        {
+            MyDebug.LogWarning($"[Account] A write to the account was held back: {e.Message}");
+            return false;
+        }
+    }
+
+    public bool IsActive(string? id) => AreSame(id, ActiveId);
+
+    public void Activate(string id) => Prefs.FullPlayFabId = UniqueId = id;
+
+    /// <summary>A refused ticket costs one new login, after which the call is made again.</summary>
+    public async Task<AccountAnswer> CallAsync(string call, JsonObject? request = null)
+    {
+        string id = ActiveId;
+        if (!HoldsActiveAccount)
+            return AccountAnswer.Failed(PlayFabErrorCode.NotAuthenticated, "The active account is not logged in.");
+
+        AccountAnswer answer = await Client.CallAsync(call, request);
+        if (answer.Error?.HttpStatus == (int)HttpStatusCode.Unauthorized && Holds(id) && await RenewAsync(id) && Holds(id))
+            answer = await Client.CallAsync(call, request);
+        return IsActive(id) ? answer : AccountAnswer.Stale;
+    }
+
+    /// <summary>A call that a quitting game waits for. Asking the write policy is the caller's part.</summary>
+    public Task<AccountAnswer> WriteAsync(string call, JsonObject request) => FinishBeforeQuitting(CallAsync(call, request));
+
+    /// <summary>Runs a server function. The service reports a failed one inside a good answer; here it is an error.</summary>
+    public async Task<AccountAnswer> ExecuteAsync(string function, JsonObject? arguments = null)
+    {
+        var request = new JsonObject { ["FunctionName"] = function };
+        if (arguments is not null)
+            request["FunctionParameter"] = arguments;
+        AccountAnswer answer = await WriteAsync("ExecuteCloudScript", request);
+        return answer.Data.Member("Error") is { } error
+            ? AccountAnswer.Failed(PlayFabErrorCode.Unknown, $"{function} failed: {error.Text("Message")}", (int)HttpStatusCode.OK)
+            : answer;
+    }
+
+    public async Task<T> FinishBeforeQuitting<T>(Task<T> write)
+    {
+        _runningWrites++;
+        try
+        {
+            return await write;
+        }
+        finally
+        {
+            _runningWrites--;
+        }
+    }
+
+    public Task WaitForWritesAsync(CancellationToken cancellation) => Wait.Until(() => _runningWrites == 0, cancellation);
+
+    /// <summary>Logs in with the key that this installation has for the account.</summary>
+    public static Task<AccountAnswer> LogInAgainAsync(AccountClient client, string id) =>
+        HasSilentIdFor(id) ? client.LogInSilentlyAsync() : client.LogInAsDeviceAsync();
+
+    /// <summary>The general report of a failure that nothing more is done about. Does nothing for an answer without one.</summary>
+    public void Report(AccountAnswer answer)
+    {
+        if (answer is not { Error: { } error, IsStale: false })
+            return;
+        MyDebug.Info($"PlayFab error: {error.Code} - {error.Message}");
+        RaiseError(error.Code);
+    }
+
+    public void RaiseError(PlayFabErrorCode code) =>
+        Guard.Run(() => ErrorReported?.Invoke(code), failure => MyDebug.LogError("Exception in onError callback: " + failure.Message));
+
+    private bool Holds(string id) => IsActive(id) && HoldsActiveAccount;
+
+    private Task<bool> RenewAsync(string id) => _renewal is { IsCompleted: false } running ? running : _renewal = RenewAsideAsync(id);
+
+    // On a client of its own: a switch that begins meanwhile must keep its login.
+    private async Task<bool> RenewAsideAsync(string id)
+    {
+        var fresh = new AccountClient();
+        AccountAnswer login = await LogInAgainAsync(fresh, id);
+        if (!Holds(id) || login.Error?.Reason == GoogleCloudLinkFailureReason.Network)
+            return false;
+
+        if (AreSame(login.PlayFabId, id))
+            Client.TakeLoginOf(fresh);
+        else
+            Client.ForgetLogin();
+        return IsLoggedIn;
+    }
+}

@@ -1,0 +1,25 @@
+namespace Quorvanta.Game.Account;
+
+/// <summary>Inside, the account awaits; its callers hand in callbacks and listeners.</summary>
+internal static class Callbacks
+{
+    /// <param name="report">Hears what the callback throws. Without one, that is a failure of the game.</param>
+    public static void Then<T>(this Task<T> work, Action<T>? callback, Action<Exception>? report = null)
+    {
+        DeliverAsync().Forget();
+
+        async Task DeliverAsync()
+        {
+            T result = await work;
+            if (callback is not null)
+                Guard.RunWith(result, callback, report);
+        }
+    }
+
+    /// <summary>A listener that fails keeps neither the others nor the account from going on.</summary>
+    public static void RaiseEach<T>(this Action<T>? listeners, T argument)
+    {
+        foreach (Action<T> listener in Delegate.EnumerateInvocationList(listeners))
+            Guard.RunWith(argument, listener);
+    }
+}

@@ -1,0 +1,16 @@
+namespace Quorvanta.Game.Account;
+
+/// <param name="HttpStatus">0 when no answer came.</param>
+public sealed record PlayFabError(PlayFabErrorCode Code, string Message, int HttpStatus = 0)
+{
+    public string Report => $"{Code}: {Message}";
+
+    public GoogleCloudLinkFailureReason Reason => Code switch
+    {
+        PlayFabErrorCode.ConnectionError or PlayFabErrorCode.ServiceUnavailable or PlayFabErrorCode.DownstreamServiceUnavailable
+            or PlayFabErrorCode.GoogleAPIServiceUnavailable => GoogleCloudLinkFailureReason.Network,
+        PlayFabErrorCode.AccountAlreadyLinked or PlayFabErrorCode.LinkedIdentifierAlreadyClaimed =>
+            GoogleCloudLinkFailureReason.AlreadyRegistered,
+        _ => GoogleCloudLinkFailureReason.PlayFab,
+    };
+}

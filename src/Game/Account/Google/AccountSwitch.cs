@@ -1,0 +1,203 @@
+using System.Security.Cryptography;
+using System.Text.Json.Nodes;
+using static Quorvanta.Game.Account.WritePolicy;
+
+namespace Quorvanta.Game.Account;
+
+/// <summary>
+/// Changes which account the installation belongs to. An account, its progress and the key for later starts are stored in one frame,
+/// so that a kill cannot leave one account's progress under another's name.
+/// </summary>
+internal sealed class AccountSwitch(
+    AccountSession session, WritePolicy policy, CoinLedger coins, PlayerProfile profile, InviteCodes inviteCodes, AccountPrompts prompts)
+{
+    public event Action<bool>? LinkStateChanged;
+
+    /// <summary>Makes the active account the accepted Google account. Null when that worked.</summary>
+    public async Task<PlayFabError?> AcceptCurrentAsync(string id)
+    {
+        (string silentId, PlayFabError? error) = await EnsureSilentIdAsync(id, session.WriteAsync);
+        if (error is null)
+        {
+            MarkLinked(id, silentId);
+            LinkStateChanged.RaiseEach(true);
+            await AccountSession.TryCommitAsync();
+        }
+
+        return error;
+    }
+
+    public async Task<bool> AcceptAsync(PendingGoogleRecovery recovery)
+    {
+        string id = recovery.RemotePlayFabId;
+        if (await LogIntoAsync(recovery) is not { } silentId)
+        {
+            await RestoreLoginAsync(recovery.LocalPlayFabId);
+            return false;
+        }
+
+        bool isOtherAccount = !session.IsActive(id);
+        MarkLinked(id, silentId);
+        policy.IsReconciliationPending = Prefs.RequiresProgressRecoveryConsent = false;
+        ProgressRestore.Replace(recovery.RecoveryData, isOtherAccount);
+        coins.Accept(recovery.RecoveryData.Coins);
+        LinkStateChanged.RaiseEach(true);
+        await AccountSession.TryCommitAsync();
+
+        await MoveInAsync(
+            "[GoogleOIDC] Google account is active, but its profile could not be refreshed.",
+            "[GoogleOIDC] Google account is active, but its short invite code could not be refreshed.");
+        MyDebug.Info("[GoogleOIDC] Google link finalized; future startup will use the local silent identity.");
+        return true;
+    }
+
+    /// <summary>Always ends the question: without its old login, the installation is left logged out and read-only.</summary>
+    public async Task<bool> RejectAsync(PendingGoogleRecovery recovery)
+    {
+        if ((session.HoldsActiveAccount && session.IsActive(recovery.LocalPlayFabId))
+            || await RestoreLoginAsync(recovery.LocalPlayFabId) is not { } error)
+            return true;
+
+        MyDebug.LogWarning($"[GoogleOIDC] Could not restore the previous PlayFab session after rejecting recovery. code={error.Code}, "
+            + $"report={error.Report}. The pending Google recovery will be canceled and server writes will remain blocked.");
+        session.UniqueId = "";
+        (Prefs.IsGoogleOidcLinked, Prefs.IsLinkedToCloud, Prefs.BlockBaseAccountProgressWrites) = (false, false, true);
+        ClearRestore();
+        coins.Reset();
+        LinkStateChanged.RaiseEach(false);
+        MyDebug.Info("[AccountRecovery] Recovery rejected. No provider was activated; "
+            + "the PlayFab session is closed until the next explicit sign-in.");
+        return true;
+    }
+
+    public async Task<GoogleCloudLinkFailureReason> ReturnToDeviceAccountAsync()
+    {
+        MyDebug.Info("[GoogleOIDC] Google credential state cleared; restoring the legacy username/password account.");
+        AccountAnswer login = await session.Client.LogInAsDeviceAsync();
+        if (login.Error is { } error)
+        {
+            MyDebug.LogWarning("[GoogleOIDC] Could not restore the platform base PlayFab account during sign-out. "
+                + $"code={error.Code}, reason={error.Reason}. The Google session remains active.");
+            return error.Reason;
+        }
+
+        // Where the device account itself has the Google key, it is read-only from now on.
+        string id = login.PlayFabId;
+        bool isOtherAccount = Activate(id);
+        policy.SetLinkState(id, isOtherAccount ? ServerGoogleLinkState.Unknown : ServerGoogleLinkState.Linked);
+        (Prefs.DevicePlayFabId, Prefs.HasLegacyPlayFabIdentity) = (id, true);
+        Prefs.IsGoogleOidcLinked = Prefs.IsLinkedToCloud = Prefs.BlockBaseAccountProgressWrites = false;
+        await AccountSession.TryCommitAsync();
+        await policy.ResolveLinkStateAsync();
+
+        LinkStateChanged.RaiseEach(false);
+        MyDebug.Info($"[GoogleOIDC] Platform base PlayFab session restored. baseAccount={id}, accountChanged={isOtherAccount}.");
+        await MoveInAsync(
+            "[GoogleOIDC] Base account restored, but its profile could not be refreshed.",
+            "[GoogleOIDC] Base account restored, but its invite code could not be refreshed.");
+        return GoogleCloudLinkFailureReason.None;
+    }
+
+    /// <summary>Answers the account's silent id, or null. The client may then be in any account.</summary>
+    private async Task<string?> LogIntoAsync(PendingGoogleRecovery recovery)
+    {
+        AccountAnswer login = await session.Client.LogInWithGoogleAsync(recovery.GoogleIdToken);
+        if (login.Error is { } error)
+            MyDebug.LogWarning($"[GoogleOIDC] Google account activation failed. code={error.Code}.");
+        else if (!AccountSession.AreSame(login.PlayFabId, recovery.RemotePlayFabId))
+            MyDebug.LogError("[GoogleOIDC] Google account activation returned a different PlayFab account.");
+        else if (await EnsureSilentIdAsync(recovery.RemotePlayFabId, session.Client.CallAsync) is (string silentId, null))
+            return silentId;
+        return null;
+    }
+
+    /// <summary>Null when it worked. Otherwise the client has no login any more, rather than somebody else's.</summary>
+    private async Task<PlayFabError?> RestoreLoginAsync(string id)
+    {
+        AccountAnswer login = string.IsNullOrWhiteSpace(id)
+            ? AccountAnswer.Failed(PlayFabErrorCode.AccountNotFound, "No local PlayFab account is available.")
+            : await AccountSession.LogInAgainAsync(session.Client, id);
+        if (AccountSession.AreSame(login.PlayFabId, id))
+        {
+            session.Activate(id);
+            AnalyticsBootstrap.SetUserId(id);
+            MyDebug.Info("[GoogleOIDC] Previous local PlayFab session restored.");
+            return null;
+        }
+
+        session.Client.ForgetLogin();
+        if (login.Error is null)
+            MyDebug.LogError("[GoogleOIDC] Local session restore returned a different PlayFab account.");
+        return login.Error ?? new PlayFabError(PlayFabErrorCode.InvalidParams, "Local PlayFab ID mismatch.");
+    }
+
+    /// <summary>A random id that is linked to the account, so that later starts need no browser. The stored one, if it still works.</summary>
+    private async Task<(string SilentId, PlayFabError? Error)> EnsureSilentIdAsync(string id, Func<string, JsonObject, Task<AccountAnswer>> call)
+    {
+        if (AccountSession.HasSilentIdFor(id) && session.IsLoggedIn)
+        {
+            AccountAnswer check = await new AccountClient().LogInSilentlyAsync();
+            if (AccountSession.AreSame(check.PlayFabId, id))
+                return (Prefs.GoogleOidcSilentLoginId, null);
+            if (check.Error is { Code: not PlayFabErrorCode.AccountNotFound } error)
+            {
+                MyDebug.LogWarning($"[GoogleOIDC] Silent identity verification failed. code={error.Code}.");
+                return ("", error);
+            }
+
+            if (check.Error is null)
+                MyDebug.LogWarning("[GoogleOIDC] Stored silent identity points to another account; replacing it safely.");
+            else
+                MyDebug.Info("[GoogleOIDC] Stored silent identity is no longer linked; creating a replacement.");
+        }
+
+        string silentId = RandomNumberGenerator.GetHexString(32, lowercase: true);
+        AccountAnswer link = await call("LinkCustomID", new() { ["CustomId"] = silentId, ["ForceLink"] = false });
+        if (link.Error is null)
+            MyDebug.Info("[GoogleOIDC] Installation-local silent identity linked successfully.");
+        else
+            MyDebug.LogWarning($"[GoogleOIDC] Could not link the silent local identity. code={link.Error.Code}.");
+        session.Report(link);
+        return (silentId, link.Error);
+    }
+
+    private void MarkLinked(string id, string silentId)
+    {
+        bool isOtherAccount = Activate(id);
+        (Prefs.GoogleOidcPlayFabId, Prefs.GoogleOidcSilentLoginId) = (id, silentId);
+        (Prefs.IsGoogleOidcLinked, Prefs.IsLinkedToCloud, Prefs.BlockBaseAccountProgressWrites) = (true, true, false);
+        policy.SetLinkState(id, ServerGoogleLinkState.Linked);
+        MyDebug.Info($"[GoogleOIDC] Local account state marked as OIDC-linked. accountChanged={isOtherAccount}.");
+    }
+
+    /// <summary>Answers whether it is another account than before.</summary>
+    private bool Activate(string id)
+    {
+        bool isOtherAccount = !session.IsActive(id);
+        session.Activate(id);
+        if (isOtherAccount)
+        {
+            ClearRestore();
+            PlayerProfile.ClearStored();
+            coins.Reset();
+        }
+
+        return isOtherAccount;
+    }
+
+    private void ClearRestore()
+    {
+        prompts.ClearRestore();
+        MyDebug.Info("[GoogleOIDC] Pending level recovery from the previous PlayFab account was cleared.");
+    }
+
+    private async Task MoveInAsync(string withoutProfile, string withoutInviteCode)
+    {
+        AnalyticsBootstrap.SetUserId(session.ActiveId);
+        profile.RegisterForPush();
+        if (!await profile.RefreshAsync(clearMissingValues: true))
+            MyDebug.LogWarning(withoutProfile);
+        if (!await inviteCodes.EnsureAsync())
+            MyDebug.LogWarning(withoutInviteCode);
+    }
+}

@@ -1,0 +1,171 @@
+namespace Quorvanta.Game.Account;
+
+/// <summary>
+/// Signing in and out with Google, one request at a time. No account is made for an identity and no identity is moved: a new one becomes
+/// a second key to the current account, and one that leads to another account is offered as a recovery.
+/// </summary>
+internal sealed class GoogleSignIn(
+    AccountSession session, AccountLogin login, LevelSync levels, AccountSwitch accountSwitch, InviteCodes inviteCodes)
+{
+    private PendingGoogleRecovery? _recovery;
+    private bool _isBusy;
+
+    private static AuthenticateController? Bridge =>
+        App.Current.Services?.GetService(typeof(AuthenticateController)) as AuthenticateController;
+
+    public async Task<GoogleCloudLinkResult> SignInAsync()
+    {
+        MyDebug.Info($"[GoogleOIDC] Settings sign-in requested. loggedIn={session.IsLoggedIn}, "
+            + $"oidcLinked={Prefs.IsGoogleOidcLinked}, hasSilentId={Prefs.HasGoogleOidcSilentLoginId}.");
+        if (_recovery is not null)
+        {
+            MyDebug.Info("[GoogleOIDC] Returning the already discovered recovery account.");
+            return GoogleCloudLinkResult.Recovery(_recovery.RecoveryData);
+        }
+
+        if (_isBusy)
+            return Failed(GoogleCloudLinkFailureReason.Busy, "Settings sign-in ignored because another request is in progress.");
+        if (Bridge is not { } bridge)
+            return Failed(GoogleCloudLinkFailureReason.Google, "Settings sign-in stopped: AuthenticateController is unavailable.");
+
+        GoogleCloudLinkResult result = await AloneAsync(() => ChooseAndProbeAsync(bridge));
+        MyDebug.Info($"[GoogleOIDC] Settings sign-in flow finished. state={result.State}, failure={result.FailureReason}.");
+        return result;
+    }
+
+    /// <summary>After a switch that failed, the recovery can be decided again.</summary>
+    public async Task<bool> ResolveRecoveryAsync(bool restore)
+    {
+        if (_recovery is not { } recovery || _isBusy)
+            return false;
+
+        MyDebug.Info(restore
+            ? "[AccountRecovery] Player accepted the Google PlayFab recovery."
+            : "[AccountRecovery] Player kept the current local progress instead of the Google account.");
+        bool isResolved = await AloneAsync(() => restore ? accountSwitch.AcceptAsync(recovery) : accountSwitch.RejectAsync(recovery));
+        if (isResolved)
+            _recovery = null;
+        return isResolved;
+    }
+
+    public async Task<GoogleCloudLinkFailureReason> SignOutAsync()
+    {
+        if (_isBusy)
+            return GoogleCloudLinkFailureReason.Busy;
+        if (Bridge is not { } bridge)
+            return Failed(GoogleCloudLinkFailureReason.Google, "Sign-out stopped: AuthenticateController is unavailable.").FailureReason;
+
+        MyDebug.Info($"[GoogleOIDC] Local sign-out started. googleAccount={session.ActiveId}; "
+            + "clearing the Google credential state before finishing the local sign-out.");
+        bridge.ClearGoogleCredentialState();
+        GoogleCloudLinkFailureReason reason = await AloneAsync(async () =>
+        {
+            // A login that is under way would end on the Google account again.
+            await Wait.Until(() => !login.IsRunning);
+            return await accountSwitch.ReturnToDeviceAccountAsync();
+        });
+        if (reason == GoogleCloudLinkFailureReason.None)
+            _recovery = null;
+        return reason;
+    }
+
+    private static GoogleCloudLinkResult Failed(GoogleCloudLinkFailureReason reason, string warning)
+    {
+        MyDebug.LogWarning("[GoogleOIDC] " + warning);
+        return GoogleCloudLinkResult.Failed(reason);
+    }
+
+    private async Task<T> AloneAsync<T>(Func<Task<T>> request)
+    {
+        _isBusy = true;
+        try
+        {
+            return await request();
+        }
+        finally
+        {
+            _isBusy = false;
+        }
+    }
+
+    private async Task<GoogleCloudLinkResult> ChooseAndProbeAsync(AuthenticateController bridge)
+    {
+        MyDebug.Info("[GoogleOIDC] Opening the Google account chooser from Settings.");
+        var chosen = new TaskCompletionSource<(string Token, GoogleSignInError? Error)>();
+        bridge.AuthenticateWithGoogleIdToken(interactive: true, token => chosen.SetResult((token, null)), error => chosen.SetResult(("", error)));
+        (string idToken, GoogleSignInError? error) = await chosen.Task;
+        if (error is not null)
+        {
+            return Failed(error.IsCanceled ? GoogleCloudLinkFailureReason.Canceled : GoogleCloudLinkFailureReason.Google,
+                $"Google chooser canceled/failed. code={error.Code}, message={error.Message}");
+        }
+
+        // The game may have started without a network.
+        await login.EnsureAsync();
+        return await ProbeAsync(idToken, session.ActiveId, mayProbeAgain: true);
+    }
+
+    private async Task<GoogleCloudLinkResult> ProbeAsync(string idToken, string localId, bool mayProbeAgain)
+    {
+        MyDebug.Info("[GoogleOIDC] Google credential received; probing PlayFab without account creation.");
+        var probe = new AccountClient();
+        AccountAnswer found = await probe.LogInWithGoogleAsync(idToken);
+        if (found.Error?.Code == PlayFabErrorCode.AccountNotFound)
+            return await LinkAsync(idToken, localId, mayProbeAgain);
+        if (found.Error is { } error)
+            return Failed(error.Reason, $"PlayFab account probe failed. code={error.Code}.");
+
+        bool isSame = AccountSession.AreSame(found.PlayFabId, localId);
+        MyDebug.Info($"[GoogleOIDC] Google PlayFab account discovered. local={localId}, google={found.PlayFabId}, sameAccount={isSame}. "
+            + "Loading a read-only recovery preview.");
+        if (isSame && !Prefs.RequiresProgressRecoveryConsent)
+            return await FinalizeAsync(localId);
+
+        (ProgressSnapshot? progress, AccountAnswer read) = await ProgressSnapshot.ReadAsync(probe.CallAsync);
+        if (progress is null)
+            return Failed(read.Error!.Reason, $"Recovery preview failed. code={read.Error.Code}.");
+        if (isSame && progress.IsEmpty)
+        {
+            levels.WaiveConsent();
+            return await FinalizeAsync(localId);
+        }
+
+        MyDebug.Info($"[GoogleOIDC] Google recovery preview ready. google={found.PlayFabId}, highestLevel={progress.Levels.Max()}, "
+            + $"totalScore={progress.TotalScore}, coins={progress.Coins}.");
+        _recovery = new PendingGoogleRecovery(localId, found.PlayFabId, idToken, progress.ToRecoveryModel());
+        return GoogleCloudLinkResult.Recovery(_recovery.RecoveryData);
+    }
+
+    private async Task<GoogleCloudLinkResult> LinkAsync(string idToken, string localId, bool mayProbeAgain)
+    {
+        MyDebug.Info("[GoogleOIDC] Google identity has no PlayFab account. Linking it as another login key for the current PlayFab account.");
+        if (!session.IsLoggedIn || !session.IsActive(localId))
+            return GoogleCloudLinkResult.Failed(GoogleCloudLinkFailureReason.PlayFab);
+
+        AccountAnswer link = await session.WriteAsync(
+            "LinkOpenIdConnect", new() { ["ConnectionId"] = AccountClient.GoogleConnection, ["IdToken"] = idToken, ["ForceLink"] = false });
+        if (link.Error?.Code == PlayFabErrorCode.LinkedIdentifierAlreadyClaimed && mayProbeAgain)
+        {
+            MyDebug.Info("[GoogleOIDC] Google identity was claimed during linking; probing it again without ForceLink.");
+            return await ProbeAsync(idToken, localId, mayProbeAgain: false);
+        }
+
+        if (link.Error is { } error)
+        {
+            return Failed(error.Reason,
+                $"Could not add Google as a login key for the current account. code={error.Code}. No existing link was moved or removed.");
+        }
+
+        MyDebug.Info("[GoogleOIDC] Google identity linked to the current PlayFab account without creating or switching accounts. "
+            + $"account={localId}.");
+        return await FinalizeAsync(localId);
+    }
+
+    private async Task<GoogleCloudLinkResult> FinalizeAsync(string id)
+    {
+        if (await accountSwitch.AcceptCurrentAsync(id) is { } error)
+            return GoogleCloudLinkResult.Failed(error.Reason);
+        await inviteCodes.EnsureAsync();
+        return GoogleCloudLinkResult.Linked();
+    }
+}

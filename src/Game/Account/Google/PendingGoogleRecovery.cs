@@ -1,0 +1,13 @@
+namespace Quorvanta.Game.Account;
+
+/// <summary>Another account that the player may switch to. No record: its token must not end up in a log line.</summary>
+internal sealed class PendingGoogleRecovery(string localId, string remoteId, string idToken, LevelToRetrieveModel recoveryData)
+{
+    public string LocalPlayFabId => localId;
+
+    public string RemotePlayFabId => remoteId;
+
+    public string GoogleIdToken => idToken;
+
+    public LevelToRetrieveModel RecoveryData => recoveryData;
+}

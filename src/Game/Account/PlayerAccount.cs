@@ -1,0 +1,41 @@
+namespace Quorvanta.Game.Account;
+
+/// <summary>The running game's account: one object for each concern, and how they hang together.</summary>
+internal sealed class PlayerAccount
+{
+    public PlayerAccount()
+    {
+        Policy = new WritePolicy(Session);
+        Coins = new CoinLedger(Session, Policy);
+        Login = new AccountLogin(Session, Policy, Coins, new Reconciliation(Session, Policy, Coins, Prompts));
+        Profile = new PlayerProfile(Session, Policy, Login, Prompts);
+        Levels = new LevelSync(Session, Policy, Coins, Profile);
+        ExtraWords = new ExtraWordSync(Session, Policy, Login);
+        Inventory = new Inventory(Session, Policy, Prompts);
+        InviteCodes = new InviteCodes(Session, Policy);
+        Referrals = new Referrals(Session, Policy, Login, InviteCodes, Inventory);
+        Switch = new AccountSwitch(Session, Policy, Coins, Profile, InviteCodes, Prompts);
+        Google = new GoogleSignIn(Session, Login, Levels, Switch, InviteCodes);
+
+        Login.Registered += Profile.UploadStored;
+        Login.Completed += () =>
+        {
+            InviteCodes.EnsureAsync().Forget();
+            Profile.RegisterForPush();
+        };
+    }
+
+    public AccountSession Session { get; } = new();
+    public AccountPrompts Prompts { get; } = new();
+    public WritePolicy Policy { get; }
+    public CoinLedger Coins { get; }
+    public AccountLogin Login { get; }
+    public PlayerProfile Profile { get; }
+    public LevelSync Levels { get; }
+    public ExtraWordSync ExtraWords { get; }
+    public Inventory Inventory { get; }
+    public InviteCodes InviteCodes { get; }
+    public Referrals Referrals { get; }
+    public AccountSwitch Switch { get; }
+    public GoogleSignIn Google { get; }
+}

@@ -1,0 +1,4 @@
+namespace Quorvanta.Game.Account;
+
+/// <summary>Why a name was not saved.</summary>
+public enum ErrorType { None, NoInternet, PlayfabProblem, LengthProblem }

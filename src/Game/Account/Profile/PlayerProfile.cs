@@ -1,0 +1,121 @@
+using System.Text.Json.Nodes;
+
+namespace Quorvanta.Game.Account;
+
+/// <summary>The small things that an account holds beside the progress: name, avatar, address, events and the push token.</summary>
+internal sealed class PlayerProfile(AccountSession session, WritePolicy policy, AccountLogin login, AccountPrompts prompts)
+{
+    private string _pushToken = "";
+
+    public static void ClearStored()
+    {
+        Prefs.UserDisplayName = Prefs.UserEmail = "";
+        Prefs.SetUserAvatar(ImageKeeper.DefaultAvatar);
+    }
+
+    public Task<ErrorType> UpdateDisplayNameAsync(string name) =>
+        UpdateAsync("Display-name", "UpdateUserTitleDisplayName", new() { ["DisplayName"] = name });
+
+    public async Task<bool> UpdateAvatarAsync(string avatar) =>
+        await UpdateAsync("Avatar", "UpdateAvatarUrl", new() { ["ImageUrl"] = avatar }) == ErrorType.None;
+
+    /// <summary>For a player who brings a name and an avatar to a new account service.</summary>
+    public void UploadStored()
+    {
+        if (Prefs.UserDisplayName.Length > 0)
+            UpdateDisplayNameAsync(Prefs.UserDisplayName).Forget();
+        if (Prefs.UserAvatar != ImageKeeper.DefaultAvatar)
+            UpdateAvatarAsync(Prefs.UserAvatar).Forget();
+    }
+
+    public async Task UpdateEmailAsync(string email, Action<bool> response)
+    {
+        if (!await login.EnsureAsync())
+            prompts.ShowNetworkToast();
+        else if (!policy.Allows("Contact-email update"))
+            response(false);
+        else
+            response((await session.WriteAsync("AddOrUpdateContactEmail", new() { ["EmailAddress"] = email })).Error is null);
+    }
+
+    /// <summary>Stores the active account's name and avatar.</summary>
+    public async Task<bool> RefreshAsync(bool clearMissingValues)
+    {
+        string id = session.ActiveId;
+        AccountAnswer answer = await session.CallAsync("GetPlayerProfile", new()
+        {
+            ["PlayFabId"] = id,
+            ["ProfileConstraints"] = ProfileConstraints.NameAndAvatar(),
+        });
+        if (answer.Data.Member("PlayerProfile") is not JsonObject profile)
+        {
+            if (answer.IsStale)
+                MyDebug.Info("[GoogleOIDC] Ignoring a stale profile response from the previous PlayFab account.");
+            else if (answer.Error is { } error)
+                MyDebug.LogWarning($"[GoogleOIDC] Active PlayFab profile refresh failed. code={error.Code}.");
+            else
+                MyDebug.LogWarning("[GoogleOIDC] PlayFab returned account info without a player profile.");
+            return false;
+        }
+
+        Prefs.UserDisplayName = profile.Text("DisplayName") ?? (clearMissingValues ? "" : Prefs.UserDisplayName);
+        if (profile.Text("AvatarUrl") is { } avatar && !string.IsNullOrWhiteSpace(avatar))
+            Prefs.SetUserAvatar(avatar);
+        else if (clearMissingValues)
+            Prefs.SetUserAvatar(ImageKeeper.DefaultAvatar);
+        MyDebug.Info($"[GoogleOIDC] Active PlayFab profile refreshed for {id}.");
+        return true;
+    }
+
+    public void SendEvent(string name, IReadOnlyDictionary<string, object> body)
+    {
+        if (!session.IsLoggedIn)
+        {
+            session.RaiseError(PlayFabErrorCode.Unknown);
+        }
+        else if (policy.Allows("Player-event write"))
+        {
+            session.WriteAsync("WritePlayerEvent", new()
+            {
+                ["EventName"] = name,
+                ["Body"] = new JsonObject(body.Select(entry => KeyValuePair.Create(entry.Key, ToJson(entry.Value)))),
+                ["Timestamp"] = TimeController.GetCurrentTime(DateTimeKind.Utc).ToString("O"),
+            }).Forget();
+        }
+    }
+
+    /// <summary>A token that comes before the login is registered after it.</summary>
+    public void RegisterForPush(string? token = null)
+    {
+        _pushToken = token ?? _pushToken;
+        if (_pushToken.Length > 0 && session.IsLoggedIn && RemoteConfigController.Instance.PlayFabConfig.PushNotification
+            && policy.Allows("Push-token registration"))
+        {
+            var request = new JsonObject { ["DeviceToken"] = _pushToken, ["SendPushNotificationConfirmation"] = true };
+            session.WriteAsync("AndroidDevicePushNotificationRegistration", request).Then(session.Report);
+        }
+    }
+
+    private static JsonNode? ToJson(object? value) => value switch
+    {
+        bool truth => truth,
+        int or long => Convert.ToInt64(value),
+        float or double when double.IsFinite(Convert.ToDouble(value)) => Convert.ToDouble(value),
+        _ => value?.ToString(),
+    };
+
+    // Name and avatar are no progress: they need a login, but not the write policy.
+    private async Task<ErrorType> UpdateAsync(string what, string call, JsonObject request)
+    {
+        if (!await login.EnsureAsync())
+        {
+            MyDebug.LogWarning($"[GoogleOIDC] {what} update denied. reason=LoginFailed.");
+            return ErrorType.NoInternet;
+        }
+
+        if ((await session.WriteAsync(call, request)).Error is not { } error)
+            return ErrorType.None;
+        MyDebug.LogWarning($"[GoogleOIDC] {what} update failed. code={error.Code}, http={error.HttpStatus}, report={error.Report}.");
+        return ErrorType.PlayfabProblem;
+    }
+}

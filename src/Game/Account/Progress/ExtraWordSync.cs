@@ -1,0 +1,66 @@
+using System.Text.Json.Nodes;
+
+namespace Quorvanta.Game.Account;
+
+/// <summary>The extra words that the player has found in a language, as one text in the account's user data.</summary>
+internal sealed class ExtraWordSync(AccountSession session, WritePolicy policy, AccountLogin login)
+{
+    /// <summary>Empty when the account has none; null when it could not be asked.</summary>
+    public async Task<string?> ReadAsync(string language)
+    {
+        AccountAnswer answer = await session.CallAsync("GetUserData", new() { ["Keys"] = new JsonArray(Key(language)) });
+        return answer.Error is null ? answer.Data.Member("Data").Member(Key(language)).Text("Value") ?? "" : null;
+    }
+
+    public async Task<bool> WriteAsync(string words, string language)
+    {
+        if (!MayWrite() || !await login.EnsureAsync() || !MayWrite())
+            return false;
+
+        AccountAnswer answer = await session.WriteAsync("UpdateUserData", new() { ["Data"] = new JsonObject { [Key(language)] = words } });
+        if (answer.Error is null)
+            Prefs.SetLastExtraWordsSyncedTime(language, TimeController.GetCurrentTime(DateTimeKind.Local).Ticks);
+        return answer.Error is null;
+    }
+
+    public async Task UploadAsync()
+    {
+        (string language, string id) = (LanguageHandler.CurrentLanguage, session.ActiveId);
+
+        // After a restore that was cut short, the lists here may still be another account's.
+        if (Prefs.IsExtraWordRestoreDue)
+            await DownloadAsync();
+        if (Prefs.IsExtraWordRestoreDue || !session.IsActive(id) || await ReadAsync(language) is not { } copy)
+            return;
+
+        string[] server = Words(copy), local = Words(string.Join(',', Prefs.GetExtraWords(language)));
+        if (!server.ToHashSet().SetEquals(local))
+            await WriteAsync(string.Join(',', server.Union(local)), language);
+    }
+
+    public async Task DownloadAsync()
+    {
+        bool[] areAnswered = await Task.WhenAll(LanguageHandler.SupportedLanguages.Select(async language =>
+        {
+            string? copy = await ReadAsync(language);
+            if (Words(copy ?? "") is { Length: > 0 } words)
+                Prefs.SetExtraWords(words, language);
+            return copy is not null;
+        }));
+        if (!areAnswered.Contains(false))
+            Prefs.IsExtraWordRestoreDue = false;
+    }
+
+    private static string Key(string language) => "Extra_" + language;
+
+    private static string[] Words(string text) => [.. text.Split(',').Where(word => !string.IsNullOrWhiteSpace(word)).Distinct()];
+
+    private bool MayWrite()
+    {
+        if (!policy.Allows("Extra-word upload"))
+            return false;
+        if (Prefs.RequiresProgressRecoveryConsent)
+            MyDebug.LogWarning("[GoogleOIDC] Extra-word upload blocked while legacy recovery is unresolved.");
+        return !Prefs.RequiresProgressRecoveryConsent;
+    }
+}

@@ -1,0 +1,116 @@
+using System.Net;
+using System.Text.Json.Nodes;
+using Quorvanta.Game.Economy;
+
+namespace Quorvanta.Game.Account;
+
+/// <summary>
+/// Collects what the server has granted or fined. An amount moves in three steps, so that it counts once wherever the game dies:
+/// a note goes to the disk, the server subtracts the amount, and one frame turns the note into the reward or the fine.
+/// </summary>
+internal sealed class Inventory(AccountSession session, WritePolicy policy, AccountPrompts prompts)
+{
+    private const string Referral = "RG";
+    private const string Penalty = "PG";
+    private const string Weekly = "WG";
+
+    private Task _latestRead = Task.CompletedTask;
+    private string? _badgeOwner;
+
+    public bool HasReferralBadge => session.IsActive(_badgeOwner);
+
+    /// <summary>One after the other: a read from before a subtraction would show its amount a second time.</summary>
+    public void Manage(bool handleCoins)
+    {
+        if (session.IsLoggedIn)
+            (_latestRead = ReadAsync(after: _latestRead, handleCoins)).Forget();
+    }
+
+    public Task<AccountAnswer> SubtractAsync(int amount, string currency)
+    {
+        if (!policy.IsBlocked)
+            return session.WriteAsync("SubtractUserVirtualCurrency", new() { ["VirtualCurrency"] = currency, ["Amount"] = amount });
+
+        MyDebug.LogWarning($"[GoogleOIDC] Server currency mutation blocked by the account write policy. currency={currency}, amount={amount}.");
+        return Task.FromResult(AccountAnswer.Failed(PlayFabErrorCode.NotAuthorized, "Writes are blocked."));
+    }
+
+    private static void Book(string accountId, CoinTransfer transfer)
+    {
+        Prefs.SetCoinTransfer(accountId, null);
+        if (transfer.Currency == Referral)
+            Prefs.PendingReferralReward = int.CreateSaturating((long)Prefs.PendingReferralReward + transfer.Amount);
+        else if (transfer.Currency == Weekly)
+            Prefs.WeeklyChallengeReward = int.CreateSaturating((long)Prefs.WeeklyChallengeReward + transfer.Amount);
+        else
+            CurrencyController.TrySpendCoin(Math.Min(transfer.Amount, CurrencyController.GetBalance()), "Penalty", "Server");
+    }
+
+    private static void SettleLeftoverNote(string accountId, JsonObject currencies)
+    {
+        if (Prefs.GetCoinTransfer(accountId) is not { } note)
+            return;
+        if ((currencies.Number(note.Currency) ?? 0) < note.BalanceBefore)
+            Book(accountId, note);
+        else
+            Prefs.SetCoinTransfer(accountId, null);
+    }
+
+    private async Task ReadAsync(Task after, bool handleCoins)
+    {
+        await after.ConfigureAwait(ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.SuppressThrowing);
+        string id = session.ActiveId;
+        handleCoins = handleCoins && MayHandleCoins();
+        AccountAnswer answer = await session.CallAsync("GetUserInventory");
+        session.Report(answer);
+        if (answer.Data.List("Inventory").Any(item => item.Text("ItemId") == "referralBadge"))
+            _badgeOwner = id;
+
+        if (answer.Data.Member("VirtualCurrency") is JsonObject currencies)
+        {
+            SettleLeftoverNote(id, currencies);
+            if (handleCoins)
+                await session.FinishBeforeQuitting(MoveAllAsync(id, currencies));
+        }
+
+        if (handleCoins)
+            prompts.OfferReferralRewardAsync().Forget();
+    }
+
+    private bool MayHandleCoins()
+    {
+        if (!policy.Allows("Inventory progress handling"))
+            return false;
+        if (Prefs.RequiresProgressRecoveryConsent)
+            MyDebug.LogWarning("[GoogleOIDC] Inventory coin handling blocked while legacy recovery is unresolved.");
+        return !Prefs.RequiresProgressRecoveryConsent;
+    }
+
+    // There is room for one note, so a move whose end is unknown stops the others. What of a fine exceeds the wallet stays owed.
+    private async Task<bool> MoveAllAsync(string id, JsonObject currencies) =>
+        await MoveAsync(id, Referral, currencies)
+        && await MoveAsync(id, Penalty, currencies, most: CurrencyController.GetBalance())
+        && RemoteConfigController.Instance.WeeklyLeaderboardConfig.IsWeeklyLeaderboardEnabled
+        && await MoveAsync(id, Weekly, currencies);
+
+    private async Task<bool> MoveAsync(string id, string currency, JsonObject currencies, int most = int.MaxValue)
+    {
+        int balance = currencies.Number(currency) ?? 0;
+        var note = new CoinTransfer(currency, Math.Min(balance, most), balance);
+        if (note.Amount <= 0)
+            return true;
+
+        Prefs.SetCoinTransfer(id, note);
+        if (!await AccountSession.TryCommitAsync() || !session.IsActive(id))
+            return false;
+
+        AccountAnswer answer = await SubtractAsync(note.Amount, currency);
+        if (answer.Error is null)
+            Book(id, note);
+
+        // A plain no: if the amount is gone, another installation has it.
+        else if (answer.Error is { HttpStatus: (int)HttpStatusCode.BadRequest, Reason: not GoogleCloudLinkFailureReason.Network })
+            Prefs.SetCoinTransfer(id, null);
+        return answer.Error is null;
+    }
+}

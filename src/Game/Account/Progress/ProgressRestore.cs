@@ -1,0 +1,47 @@
+using Quorvanta.Game.Economy;
+
+namespace Quorvanta.Game.Account;
+
+/// <summary>
+/// Writes an account's progress into the player's data, within one frame. What follows from it, such as the open chapters,
+/// is left to <see cref="VersionDataSyncer"/>, which catches up at the next start if the game dies first.
+/// </summary>
+internal static class ProgressRestore
+{
+    private const int LevelOfProfileTutorial = 9;
+
+    /// <summary>The player's own account: the higher level in each language, and the larger score.</summary>
+    public static LevelToRetrieveModel Merged(LevelToRetrieveModel offer)
+    {
+        ProgressSnapshot merged = ProgressSnapshot.CaptureLocal().MergeWith(new(offer.Levels, offer.TotalScore, offer.Coins));
+        return offer with { Levels = merged.Levels, TotalScore = merged.TotalScore };
+    }
+
+    /// <summary>Leaves the wallet to the caller.</summary>
+    public static void Merge(LevelToRetrieveModel offer) => Write(Merged(offer));
+
+    /// <summary>Another account: no level, score or coin of the previous one stays.</summary>
+    public static void Replace(LevelToRetrieveModel offer, bool isOtherAccount)
+    {
+        foreach (string language in LanguageHandler.SupportedLanguages)
+            Prefs.SetTotalScore(language, 0);
+        Write(offer);
+        CurrencyController.RestoreBalanceFromServer(offer.Coins);
+        if (isOtherAccount)
+            ScoreHandler.ForgetWeeklyScore();
+    }
+
+    private static void Write(LevelToRetrieveModel progress)
+    {
+        int highest = progress.Levels.DefaultIfEmpty().Max();
+        Prefs.SetLevelsBaseOnLanguage(progress.Levels);
+        Prefs.SeenHomeDailyChallengeTutorial = highest >= RemoteConfigController.Instance.LevelsInfoConfig.MinLevelToUnlockDailyChallenge;
+        Prefs.SeenHomeProfileButtonTutorial = highest >= LevelOfProfileTutorial;
+
+        // The account knows only the sum. The current language gets what the others do not explain.
+        int others = ScoreHandler.GetTotalScoreOfAllLanguages() - ScoreHandler.GetTotalScoreOfCurrentLanguage();
+        ScoreHandler.SetTotalScore(progress.TotalScore - others);
+        Prefs.IsExtraWordRestoreDue = true;
+        VersionDataSyncer.MarkMigrationPending();
+    }
+}

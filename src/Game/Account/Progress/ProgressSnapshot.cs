@@ -1,0 +1,67 @@
+using System.Text.Json.Nodes;
+using Quorvanta.Game.Economy;
+
+namespace Quorvanta.Game.Account;
+
+/// <summary>How far a player is, here or in an account.</summary>
+/// <param name="Levels">One for each of <see cref="LanguageHandler.SupportedLanguages"/>; one that is missing counts as 0.</param>
+public sealed record ProgressSnapshot(IReadOnlyList<int> Levels, int TotalScore, int Coins, bool HasStoredProgress = true)
+{
+    private const string LevelPrefix = "Player Level_";
+    private const string TotalScoreName = "Player Total Score";
+
+    public enum Relation { Equal, LocalAhead, ServerAhead, Mixed }
+
+    public bool IsEmpty => TotalScore == 0 && Coins == 0 && Levels.All(level => level == 0);
+
+    public static ProgressSnapshot CaptureLocal() => new(
+        [.. LanguageHandler.SupportedLanguages.Select(Prefs.GetMainLevel)],
+        ScoreHandler.GetTotalScoreOfAllLanguages(),
+        CurrencyController.GetBalance());
+
+    /// <summary>Changes nothing. Without a snapshot, the answer says why.</summary>
+    /// <param name="call">Of the session, or of a client that is logged into another account.</param>
+    public static async Task<(ProgressSnapshot? Snapshot, AccountAnswer Answer)> ReadAsync(Func<string, JsonObject?, Task<AccountAnswer>> call)
+    {
+        AccountAnswer answer = await call("GetPlayerStatistics", null);
+        if (answer.Error is not null)
+            return (null, answer);
+
+        Dictionary<string, int> statistics = [];
+        foreach (JsonNode? entry in answer.Data.List("Statistics"))
+            statistics[entry.Text("StatisticName") ?? ""] = Math.Max(0, entry.Number("Value") ?? 0);
+
+        answer = await call("GetUserInventory", null);
+        if (answer.Error is not null)
+            return (null, answer);
+
+        int coins = Math.Max(0, answer.Data.Member("VirtualCurrency").Number("GC") ?? 0);
+        var snapshot = new ProgressSnapshot(
+            [.. LanguageHandler.SupportedLanguages.Select(language => statistics.GetValueOrDefault(LevelPrefix + language))],
+            statistics.GetValueOrDefault(TotalScoreName),
+            coins,
+            coins > 0 || statistics.Keys.Any(name => name == TotalScoreName || name.StartsWith(LevelPrefix, StringComparison.Ordinal)));
+        return (snapshot, answer);
+    }
+
+    /// <summary>Coins do not count: they also fall.</summary>
+    public Relation CompareWith(ProgressSnapshot server)
+    {
+        bool isAhead = TotalScore > server.TotalScore || Beside(server).Any(level => level.Own > level.Other);
+        bool isBehind = TotalScore < server.TotalScore || Beside(server).Any(level => level.Own < level.Other);
+        return !server.HasStoredProgress ? Relation.LocalAhead
+            : isAhead ? (isBehind ? Relation.Mixed : Relation.LocalAhead)
+            : isBehind ? Relation.ServerAhead : Relation.Equal;
+    }
+
+    /// <summary>The best of both, with the server's coins.</summary>
+    public ProgressSnapshot MergeWith(ProgressSnapshot server) =>
+        new([.. Beside(server).Select(level => Math.Max(level.Own, level.Other))], Math.Max(TotalScore, server.TotalScore), server.Coins);
+
+    public LevelToRetrieveModel ToRecoveryModel(ProgressRecoveryMode mode = ProgressRecoveryMode.Standard) =>
+        new() { Levels = [.. Levels], TotalScore = TotalScore, Coins = Coins, ForceSync = true, RecoveryMode = mode };
+
+    private IEnumerable<(int Own, int Other)> Beside(ProgressSnapshot other) =>
+        Enumerable.Range(0, Math.Max(Levels.Count, other.Levels.Count))
+            .Select(i => (Levels.ElementAtOrDefault(i), other.Levels.ElementAtOrDefault(i)));
+}

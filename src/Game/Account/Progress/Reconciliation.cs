@@ -1,0 +1,99 @@
+namespace Quorvanta.Game.Account;
+
+/// <summary>
+/// Other installations play on the accepted Google account too, so each start compares it with this one before anything is written.
+/// Whatever fails leaves writes blocked until the next start.
+/// </summary>
+internal sealed class Reconciliation(AccountSession session, WritePolicy policy, CoinLedger coins, AccountPrompts prompts)
+{
+    /// <summary>Where the account is ahead, this ends with the question to the player still open.</summary>
+    public async Task RunAsync()
+    {
+        string id = session.ActiveId;
+        var local = ProgressSnapshot.CaptureLocal();
+        MyDebug.Info($"[GoogleOIDC] Reading a non-mutating startup snapshot. account={id}, "
+            + $"localLevels=[{string.Join(',', local.Levels)}], localScore={local.TotalScore}, localCoins={local.Coins}.");
+        (ProgressSnapshot? server, AccountAnswer answer) = await ProgressSnapshot.ReadAsync(session.CallAsync);
+        if (server is null)
+        {
+            MyDebug.LogWarning(answer.IsStale
+                ? $"[GoogleOIDC] Ignoring a stale startup snapshot for {id}."
+                : $"[GoogleOIDC] Startup reconciliation could not read PlayFab. code={answer.Error?.Code}. "
+                    + "Progress uploads remain blocked for this run.");
+            return;
+        }
+
+        ProgressSnapshot.Relation relation = local.CompareWith(server);
+        MyDebug.Info($"[GoogleOIDC] Startup reconciliation result. account={id}, relation={relation}, "
+            + $"serverHasProgress={server.HasStoredProgress}, serverLevels=[{string.Join(',', server.Levels)}], "
+            + $"serverScore={server.TotalScore}, serverCoins={server.Coins}.");
+        if (relation == ProgressSnapshot.Relation.Equal)
+            Finish(server.Coins);
+        else if (relation == ProgressSnapshot.Relation.LocalAhead)
+            await CatchUpAsync(id, local, server);
+        else
+            QueueRestore(id, local.MergeWith(server), needsUpload: relation == ProgressSnapshot.Relation.Mixed);
+    }
+
+    private async Task CatchUpAsync(string id, ProgressSnapshot local, ProgressSnapshot server)
+    {
+        // Should only the levels get through, the next start must not take the account's empty purse for the player's.
+        if (!server.HasStoredProgress)
+            coins.Remember(serverCoins: 0);
+
+        if (await UploadLevelsAsync(id, local)
+            && (server.HasStoredProgress || await coins.SendAsync(local.Coins, "AndroidStartupEmptyAccountSync")))
+            Finish(server.HasStoredProgress ? server.Coins : local.Coins);
+        else
+            MyDebug.LogWarning("[GoogleOIDC] Startup upload failed; normal progress writes remain blocked for this run.");
+    }
+
+    private void QueueRestore(string id, ProgressSnapshot progress, bool needsUpload)
+    {
+        LevelToRetrieveModel offer = progress.ToRecoveryModel(ProgressRecoveryMode.MandatoryStartup);
+        if (prompts.QueueRestore(offer with { ConfirmRequested = onDone => RestoreAsync().Then(onDone) }))
+            MyDebug.Info($"[GoogleOIDC] Mandatory startup recovery queued through Game Flow. account={id}.");
+        else
+            MyDebug.LogError("[GoogleOIDC] Mandatory startup recovery could not be queued because Game Flow is unavailable.");
+
+        async Task<bool> RestoreAsync()
+        {
+            if (!session.IsActive(id) || (needsUpload && !await UploadLevelsAsync(id, progress)))
+                return false;
+
+            // Merged once more: the player may have won a level since the start.
+            ProgressRestore.Merge(offer);
+            Finish(progress.Coins);
+            return true;
+        }
+    }
+
+    private async Task<bool> UploadLevelsAsync(string id, ProgressSnapshot progress)
+    {
+        (int weeklyScore, string weekStart) = (ScoreHandler.GetWeeklyTotalScoreOfAllLanguages(), LevelSync.WeekStart);
+        foreach ((int index, string language) in LanguageHandler.SupportedLanguages.Index())
+        {
+            if (!session.IsActive(id))
+                return false;
+            AccountAnswer answer = await session.ExecuteAsync(LevelSync.Function, new()
+            {
+                ["level"] = progress.Levels.ElementAtOrDefault(index),
+                ["totalScore"] = progress.TotalScore,
+                ["weeklyScore"] = weeklyScore,
+                ["weeklyPeriodStartUtc"] = weekStart,
+                ["syncCoins"] = "false",
+                ["language"] = language,
+            });
+            if (answer.Error is not null)
+                return false;
+        }
+
+        return true;
+    }
+
+    private void Finish(int serverCoins)
+    {
+        policy.IsReconciliationPending = Prefs.RequiresProgressRecoveryConsent = Prefs.BlockBaseAccountProgressWrites = false;
+        coins.TakeOver(serverCoins);
+    }
+}

@@ -1,0 +1,71 @@
+namespace Quorvanta.Game.Account;
+
+/// <summary>
+/// Keeps an account read-only until it is known that this installation may write to it. The accepted Google account may be written
+/// once it has been compared; any other only after the service has said, in this run, that no Google identity leads to it.
+/// </summary>
+public sealed class WritePolicy(AccountSession session)
+{
+    private (string Id, ServerGoogleLinkState State) _link = ("", ServerGoogleLinkState.Unknown);
+
+    public enum ServerGoogleLinkState { Unknown, NotLinked, Linked }
+
+    public bool IsReconciliationPending { get; set; }
+
+    public bool IsBlocked =>
+        IsReconciliationPending
+        || (Prefs.BlockBaseAccountProgressWrites && !AccountSession.IsGoogleLinked)
+        || (session.IsLoggedIn && !(session.HoldsActiveAccount && IsActiveAccountOurs));
+
+    // A start that could not reach the accepted Google account ends on the device account, with the Google account's progress in hand.
+    private bool IsActiveAccountOurs =>
+        AccountSession.IsGoogleLinked ? session.IsOnGoogleAccount : KnownState == ServerGoogleLinkState.NotLinked;
+
+    private ServerGoogleLinkState KnownState => session.IsActive(_link.Id) ? _link.State : ServerGoogleLinkState.Unknown;
+
+    /// <summary>Says in the log what was refused.</summary>
+    public bool Allows(string write)
+    {
+        if (IsBlocked)
+            MyDebug.LogWarning($"[GoogleOIDC] {write} blocked by the account write policy.");
+        return !IsBlocked;
+    }
+
+    public void SetLinkState(string id, ServerGoogleLinkState state) => _link = (id, state);
+
+    public async Task ResolveLinkStateAsync()
+    {
+        string id = session.ActiveId;
+        if (!session.IsLoggedIn)
+            return;
+        if (session.IsOnGoogleAccount)
+            SetLinkState(id, ServerGoogleLinkState.Linked);
+        if (KnownState != ServerGoogleLinkState.Unknown)
+            return;
+
+        MyDebug.Info(
+            $"[GoogleOIDC] Checking the active PlayFab account for server-side Google keys before enabling client writes. account={id}.");
+        AccountAnswer answer = await session.CallAsync("GetAccountInfo");
+        var info = answer.Data.Member("AccountInfo");
+        if (answer.IsStale)
+        {
+            MyDebug.Info($"[GoogleOIDC] Ignoring a stale Google-link policy response for {id}.");
+        }
+        else if (answer.Error is { } error)
+        {
+            MyDebug.LogWarning(
+                $"[GoogleOIDC] Could not verify server-side Google keys. code={error.Code}. Client writes remain blocked for this session.");
+        }
+        else if (!AccountSession.AreSame(info.Text("PlayFabId"), id))
+        {
+            MyDebug.LogWarning("[GoogleOIDC] PlayFab returned incomplete account-link data. Client writes remain blocked for this session.");
+        }
+        else
+        {
+            bool hasGoogleKey = info.List("OpenIdInfo").Any(key => key.Text("ConnectionId") == AccountClient.GoogleConnection);
+            SetLinkState(id, hasGoogleKey ? ServerGoogleLinkState.Linked : ServerGoogleLinkState.NotLinked);
+            MyDebug.Info("[GoogleOIDC] Server-side Google-link policy resolved. "
+                + $"account={id}, hasGoogleKey={hasGoogleKey}, localGoogleLogin={session.IsOnGoogleAccount}.");
+        }
+    }
+}
