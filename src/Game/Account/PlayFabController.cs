@@ -155,6 +155,8 @@ public sealed class PlayFabController : Component
     protected override void OnCreated()
     {
         Account.Prompts.Game = _screens;
+        if (App.Current.Store.CameFromSpare)
+            CoinLedger.DistrustNotes();
         App.Current.OnQuit(Session.WaitForWritesAsync);
         FirebaseMessagingService.TokenReceived += RegisterForPush;
         if (AccountClient.TitleId.Length == 0)

@@ -62,10 +62,11 @@ public sealed class HomeTests : IDisposable
     [Fact]
     public void The_first_visit_is_recorded_and_the_time_of_play_from_the_second_on()
     {
+        _machine.Network.Refuse("/Client/");
         _game = HeadlessGame.Start(_machine);
         long before = Prefs.LastPlayedDate;
         Assert.False(Prefs.IsFirstVisitGame());
-        Assert.Equal(1, Listeners(typeof(PlayFabController), "PlayerLevel")); // No level check yet.
+        Assert.Equal(1, LevelListeners()); // No level check yet.
 
         _machine.Clock.Advance(TimeSpan.FromHours(1));
         ReturnHome();
@@ -137,6 +138,7 @@ public sealed class HomeTests : IDisposable
     [Fact]
     public void However_often_the_player_returns_one_of_each_listener_is_left_and_none_outlives_the_screen()
     {
+        _machine.Network.Refuse("/Client/");
         _game = HeadlessGame.Start(_machine);
         for (int visit = 0; visit < 4; visit++)
             ReturnHome();
@@ -151,9 +153,7 @@ public sealed class HomeTests : IDisposable
         _game.Frame();
         Assert.Equal((0, 0), Count());
 
-        static (int, int) Count() =>
-            (Listeners(typeof(PlayFabController), "PlayerLevel"),
-                Listeners(typeof(FirebaseMessagingService), "PendingNotificationChanged"));
+        static (int, int) Count() => (LevelListeners(), Listeners(typeof(FirebaseMessagingService), "PendingNotificationChanged"));
     }
 
     [Theory]
@@ -223,7 +223,15 @@ public sealed class HomeTests : IDisposable
     private void Push(string message) =>
         _game.Machine.Push.Send(new Dictionary<string, string> { ["Status"] = "Prize", ["Message"] = message, ["PrizeValue"] = "25" });
 
-    /// <summary>Counts the handlers of a facade's event. No account answers yet, so a doubled one would show in no other way.</summary>
+    private static int LevelListeners()
+    {
+        const BindingFlags Any = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Static | BindingFlags.Instance;
+        object account = typeof(PlayFabController).GetProperty("Account", Any)!.GetValue(null)!;
+        object levels = account.GetType().GetProperty("Levels")!.GetValue(account)!;
+        return (levels.GetType().GetField("Received", Any)!.GetValue(levels) as Delegate)?.GetInvocationList().Length ?? 0;
+    }
+
+    /// <summary>Counts the handlers of a facade's event. While nothing answers, a doubled one would show in no other way.</summary>
     private static int Listeners(Type facade, string eventName)
     {
         object state = facade.GetProperties(BindingFlags.NonPublic | BindingFlags.Static).Single().GetValue(null)!;

@@ -7,7 +7,9 @@ public sealed class WeeklyScoreTests
     [Fact]
     public void The_dated_list_forgets_last_week_while_the_running_total_waits_for_the_server()
     {
-        using var game = HeadlessGame.Start();
+        using var machine = new TestMachine();
+        machine.Network.Refuse("/Client/");
+        using var game = HeadlessGame.Start(machine);
         Prefs.WeeklyTotalScoreOfAllLanguages = """[{"claimDateTime":"07/14/2026 10:00:00","score":30}]""";
         ScoreHandler.SetTotalWeekScore(100);
         Assert.Equal(130, ScoreHandler.GetWeeklyTotalScoreOfAllLanguages());

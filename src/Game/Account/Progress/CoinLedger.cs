@@ -20,6 +20,14 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
 
     private bool IsWritable => IsReady && !policy.IsBlocked && !Prefs.RequiresProgressRecoveryConsent;
 
+    /// <summary>For data from the spare copy: the server may have moved on since, and old notes would count coins twice.</summary>
+    public static void DistrustNotes()
+    {
+        Prefs.KnownServerCoinOwnerId = "";
+        foreach (string id in (string[])[Prefs.FullPlayFabId, Prefs.DevicePlayFabId, Prefs.GoogleOidcPlayFabId])
+            Prefs.SetCoinTransfer(id, null);
+    }
+
     public void Reset()
     {
         (_readyFor, _next) = (null, null);
