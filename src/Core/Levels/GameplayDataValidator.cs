@@ -7,6 +7,9 @@ public static partial class GameplayDataValidator
 {
     public const int MinimumPlayableWordLength = 2;
 
+    /// <summary>Far beyond any real level. Wheel and grid are built in one frame, which a level without bounds would freeze.</summary>
+    public const int MostLetters = 20, MostAnswers = 60;
+
     /// <summary>The folded word; empty for one that is absent, blank or not valid Unicode.</summary>
     public static string NormalizeWord(string? word, string? language)
     {
@@ -48,6 +51,12 @@ public static partial class GameplayDataValidator
         if (level is null)
         {
             error = "Level is null.";
+            return false;
+        }
+
+        if (level.AnswerWords.Length > MostAnswers || level.AnswerWords.Append(level.MainWord).Any(word => word?.Length > MostLetters))
+        {
+            error = $"A level may have {MostAnswers} answers and {MostLetters} letters at most.";
             return false;
         }
 

@@ -23,8 +23,14 @@ internal sealed class LevelKeeper(string language, LevelStorageService storage)
     public bool MainLevelsReady =>
         MainLevels is { HasUsableLevelsData: true } main && Progression.OrderedLevelsCount == main.AllLevelsCount;
 
+    /// <summary>The game's own text on maps and seasons, once a load has read it.</summary>
+    public string? SeasonsText { get; set; }
+
+    /// <summary>Lays the main levels out in maps and seasons; due whenever their number has changed.</summary>
+    public void RebuildOrder() => Progression.Rebuild(MainLevels?.AllLevelsCount ?? 0, SeasonsText);
+
     /// <summary>Replaces the packs by those of a list; they start out empty.</summary>
-    public void UpdateInformation(LevelsInformation information)
+    public void UpdateInformation(LevelsInformation information, LevelsInformation builtIn)
     {
         MainLevels = Create(LevelsAsset.MainLabel);
         DailyLevels = Create(LevelsAsset.DailyLabel);
@@ -34,7 +40,8 @@ internal sealed class LevelKeeper(string language, LevelStorageService storage)
             if (information.Find(label) is not { } entry)
                 return null;
 
-            var pack = new LevelsAsset(language, label, entry.Version);
+            LevelsInformation.Entry? shipped = builtIn.Find(label);
+            var pack = new LevelsAsset(language, label, entry.Version) { BuiltIn = (shipped?.Version ?? 0, shipped?.ReadCount() ?? 0) };
             pack.SetTotalLevelsCount(entry.ReadCount());
             return pack;
         }

@@ -11,6 +11,9 @@ namespace Quorvanta.Core.Levels;
 /// <param name="superseded">Cancelled when a newer load takes over; this one then stops at its next step and changes nothing more.</param>
 internal sealed class LevelLoad(LevelKeeper keeper, LevelDownloadService downloads, CancellationToken superseded)
 {
+    /// <summary>Those whose last loading ended in the game's own content.</summary>
+    private readonly HashSet<LevelsAsset> _builtInPacks = [];
+
     private LevelStorageService Storage => keeper.Storage;
 
     /// <summary>Answers whether the level that the player will start with can be played.</summary>
@@ -26,7 +29,7 @@ internal sealed class LevelLoad(LevelKeeper keeper, LevelDownloadService downloa
         {
             MyDebug.LogWarning($"Main level {requested} is not playable from cache/server. Recovering bundled main levels.");
             await LoadBuiltInMainLevelsAsync(main);
-            await RebuildOrderAsync(main);
+            await RebuildOrderAsync();
             isPlayable = LevelSelectionService.TryGetPlayableMainLevelIndex(keeper, requested, out _);
         }
 
@@ -37,7 +40,7 @@ internal sealed class LevelLoad(LevelKeeper keeper, LevelDownloadService downloa
     /// <returns>The labels of the packs that the game itself has in a newer version than the server or the stored list.</returns>
     private async Task<HashSet<string>> UpdatePackListAsync()
     {
-        string address = AddressOf("LevelsInformation");
+        string address = $"levels/{keeper.Language}/LevelsInformation.json";
         string? builtInText = await ReadBuiltInAsync(address, Encoding.UTF8.GetString);
         LevelsInformation? builtIn = LevelsInformation.TryParse(builtInText);
         if (builtIn is null && builtInText is not null)
@@ -48,9 +51,12 @@ internal sealed class LevelLoad(LevelKeeper keeper, LevelDownloadService downloa
             ?? LevelsInformation.TryParse(DefaultData.GetDefaultLevelsInformation())
             ?? LevelsInformation.Empty;
 
-        LevelsInformation merged = known.MergeNewer(builtIn ?? LevelsInformation.Empty, out HashSet<string> builtInLabels);
+        builtIn ??= LevelsInformation.Empty;
+        LevelsInformation merged = known.MergeNewer(builtIn, out HashSet<string> builtInLabels);
+
+        // Stored only once it was applied: a list that fails here would fail every later start.
+        keeper.UpdateInformation(merged, builtIn);
         Prefs.LatestLevelsInformation = merged.ToJson();
-        keeper.UpdateInformation(merged);
         return builtInLabels;
     }
 
@@ -84,22 +90,23 @@ internal sealed class LevelLoad(LevelKeeper keeper, LevelDownloadService downloa
             return;
 
         Storage.MigrateLegacyFiles(pack);
-        bool isOutdated = pack.LastVersion < pack.CurrentVersion;
         if (builtInLabels.Contains(pack.Label))
         {
-            if (isOutdated)
+            if (pack.IsOutdated)
                 Storage.DeletePersistentLevelFiles(pack);
             if (await LoadPackAsync(pack))
                 pack.UpdateVersion();
             return;
         }
 
-        if (!isOutdated && await LoadPackAsync(pack))
+        // Loading makes it outdated when the stored pack is beyond repair.
+        if (!pack.IsOutdated && await LoadPackAsync(pack) && !pack.IsOutdated)
             return;
 
         // A version counts as stored only once it is in use; otherwise the next load tries again.
         bool isSaved = await DownloadPackAsync(pack);
-        if (await LoadPackAsync(pack) && isSaved)
+        _builtInPacks.Remove(pack);
+        if (await LoadPackAsync(pack) && isSaved && !_builtInPacks.Contains(pack))
             pack.UpdateVersion();
     }
 
@@ -111,7 +118,7 @@ internal sealed class LevelLoad(LevelKeeper keeper, LevelDownloadService downloa
         {
             if (answer.IsSuccess)
             {
-                await Storage.SaveDownloadedArchiveAsync(pack, answer.Body, superseded);
+                await Storage.SaveDownloadedArchiveAsync(pack, answer.Body, await LeastLevelsAsync(pack), superseded);
                 WebsiteFinder.RefreshGeneratedFailure();
                 return true;
             }
@@ -134,17 +141,27 @@ internal sealed class LevelLoad(LevelKeeper keeper, LevelDownloadService downloa
         return false;
     }
 
+    /// <summary>A new main pack must reach the player's level, or at least as far as the one that it replaces.</summary>
+    private async Task<int> LeastLevelsAsync(LevelsAsset pack)
+    {
+        if (!pack.IsMainLevels)
+            return 1;
+
+        int replaced = await Storage.PrepareMainLevelsLocalStorageAsync(pack, superseded) ? pack.AllLevelsCount : pack.BuiltIn.Count;
+        return Math.Min(Prefs.GetMainLevel(keeper.Language) + 1, replaced);
+    }
+
     /// <summary>Loads what is stored, or else the built-in pack, and answers whether there is something to play.</summary>
     private async Task<bool> LoadPackAsync(LevelsAsset pack)
     {
         superseded.ThrowIfCancellationRequested();
         if (pack.IsMainLevels)
         {
-            if (!await Storage.PrepareMainLevelsLocalStorageAsync(pack, superseded) || !await LoadUnlockedChunkAsync(pack))
+            if (!await LoadStoredMainLevelsAsync(pack))
                 await LoadBuiltInMainLevelsAsync(pack);
-            await RebuildOrderAsync(pack);
+            await RebuildOrderAsync();
         }
-        else if ((await Storage.ReadWholePackAsync(pack) ?? await ReadBuiltInPackAsync(pack)) is { } levels)
+        else if ((await Storage.ReadWholePackAsync(pack) ?? await FallBackToBuiltInPackAsync(pack)) is { } levels)
         {
             pack.SetLevelsData(levels);
         }
@@ -154,13 +171,25 @@ internal sealed class LevelLoad(LevelKeeper keeper, LevelDownloadService downloa
         return pack.HasUsableLevelsData;
     }
 
+    private async Task<bool> LoadStoredMainLevelsAsync(LevelsAsset main)
+    {
+        if (!await Storage.PrepareMainLevelsLocalStorageAsync(main, superseded))
+            return false;
+        if (await LoadUnlockedChunkAsync(main))
+            return true;
+
+        // Without chunks, preparing builds them from the archive.
+        Storage.DeleteMainLevelsChunks(main);
+        return await Storage.PrepareMainLevelsLocalStorageAsync(main, superseded) && await LoadUnlockedChunkAsync(main);
+    }
+
     private async Task LoadBuiltInMainLevelsAsync(LevelsAsset main)
     {
         main.ClearRuntimeData();
-        if (await ReadBuiltInPackAsync(main) is not { } levels)
+        if (await FallBackToBuiltInPackAsync(main) is not { } levels)
             return;
 
-        if (await Storage.SplitMainLevelsToChunksAsync(main, levels, AddressOf(main.Label), superseded)
+        if (await Storage.SplitMainLevelsToChunksAsync(main, levels, main.BuiltInAddress, superseded)
             && await Storage.PrepareMainLevelsLocalStorageAsync(main, superseded)
             && await LoadUnlockedChunkAsync(main))
         {
@@ -175,21 +204,26 @@ internal sealed class LevelLoad(LevelKeeper keeper, LevelDownloadService downloa
     private async Task<bool> LoadUnlockedChunkAsync(LevelsAsset main)
     {
         int index = Math.Clamp(Prefs.UnlockedLevel, 0, main.AllLevelsCount - 1);
-        if (await Storage.LoadMainLevelsChunkAsync(index, superseded) is not { } chunk)
+        if (await Storage.LoadMainLevelsChunkAsync(index, main, superseded) is not { } chunk)
             return false;
 
         main.SetRuntimeLevelsData(chunk);
         return true;
     }
 
-    private async Task RebuildOrderAsync(LevelsAsset main)
+    private async Task RebuildOrderAsync()
     {
-        string? seasons = await ReadBuiltInAsync("levels/MainLevelsInfo.json", Encoding.UTF8.GetString);
-        keeper.Progression.Rebuild(main.AllLevelsCount, seasons);
+        keeper.SeasonsText = await ReadBuiltInAsync("levels/MainLevelsInfo.json", Encoding.UTF8.GetString);
+        keeper.RebuildOrder();
     }
 
-    private Task<LevelPack?> ReadBuiltInPackAsync(LevelsAsset pack) =>
-        ReadBuiltInAsync(AddressOf(pack.Label), bytes => LevelPack.Parse(bytes));
+    private Task<LevelPack?> FallBackToBuiltInPackAsync(LevelsAsset pack)
+    {
+        superseded.ThrowIfCancellationRequested();
+        _builtInPacks.Add(pack);
+        pack.FallBackToBuiltInVersion();
+        return ReadBuiltInAsync(pack.BuiltInAddress, bytes => LevelPack.Parse(bytes));
+    }
 
     private async Task<T?> ReadBuiltInAsync<T>(string address, Func<byte[], T> parse) where T : class
     {
@@ -206,6 +240,4 @@ internal sealed class LevelLoad(LevelKeeper keeper, LevelDownloadService downloa
         superseded.ThrowIfCancellationRequested();
         return content;
     }
-
-    private string AddressOf(string name) => $"levels/{keeper.Language}/{name}.json";
 }

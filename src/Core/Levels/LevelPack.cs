@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text;
 using System.Text.Json;
 
@@ -10,6 +11,9 @@ namespace Quorvanta.Core.Levels;
 public sealed class LevelPack
 {
     public const string LevelsMember = "Levels";
+
+    /// <summary>Unpacked: ten times the largest pack that the game ships.</summary>
+    public const int MostBytes = 16 * 1024 * 1024;
 
     private readonly OrderedDictionary<string, JsonElement> _levels = [];
 
@@ -42,5 +46,32 @@ public sealed class LevelPack
         }
     }
 
+    /// <inheritdoc cref="Parse"/>
+    public static LevelPack ReadFile(string path) => new FileInfo(path).Length <= MostBytes
+        ? Parse(File.ReadAllBytes(path))
+        : throw new InvalidDataException($"The pack has more than {MostBytes} bytes.");
+
     public bool Contains(string key) => _levels.ContainsKey(key);
+
+    /// <summary>As <see cref="FindFault"/>, for the main level with a 0-based index.</summary>
+    public string? FindMainLevelFault(int index, string language) =>
+        FindFault((index + 1).ToString(CultureInfo.InvariantCulture), language, index + 1);
+
+    /// <summary>Why the level is missing or would be refused by the play screen. None when it can be played.</summary>
+    /// <param name="number">The number that a main level must carry.</param>
+    public string? FindFault(string key, string language, int? number = null)
+    {
+        try
+        {
+            GameLevel level = LevelReader.Read(_levels[key]);
+
+            // They never make a level unplayable, and checking them would be most of the work.
+            level.ExtraWords = [];
+            return GameplayDataValidator.TryValidateLevelData(level, language, number, out string error) ? null : $"Level {key}: {error}";
+        }
+        catch (Exception e) when (e is JsonException or KeyNotFoundException or InvalidOperationException)
+        {
+            return $"Level {key}: {e.Message}";
+        }
+    }
 }

@@ -60,10 +60,10 @@ internal static class LevelSelectionService
         if (!keeper.MainLevelsReady || keeper.MainLevels is not { } main)
             return false;
 
-        int index = Math.Clamp(requestedLevel, 0, main.AllLevelsCount - 1);
-        if (FindMainLevel(keeper, main, index) is { AnswerWords.Length: > 0 } level
-            && !string.IsNullOrWhiteSpace(level.MainWord)
-            && level.Language == keeper.Language)
+        // A repair may bring in a pack of another length, and then another level is the nearest.
+        LoadChunk(keeper, main, Nearest());
+        int index = Nearest();
+        if (FindMainLevel(keeper, main, index) is not null && main.LevelsData?.FindMainLevelFault(index, keeper.Language) is null)
         {
             playableLevel = index;
             return true;
@@ -71,6 +71,8 @@ internal static class LevelSelectionService
 
         keeper.Storage.DeleteMainLevelsChunks(main);
         return false;
+
+        int Nearest() => Math.Clamp(requestedLevel, 0, main.AllLevelsCount - 1);
     }
 
     /// <summary>The level of the challenge day in play, or else of today. A date without a level of its own borrows one.</summary>
@@ -86,13 +88,16 @@ internal static class LevelSelectionService
             date = TimeController.GetCurrentTime(DateTimeKind.Utc);
 
         string key = date.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
-        GameLevel? level = daily.GetGameLevelSafe(key);
-        if (level is null)
-        {
+        if (!daily.LevelsData.Contains(key))
             MyDebug.Info($"Daily level for exact date {key} not found, using improved year-round distribution");
-            level = daily.PickIndex(GetDistributedLevelIndex(date.DayOfYear, daily.AllLevelsCount)) ?? daily.PickRandomFromAnyLevel();
-        }
 
+        // As for main levels: what is stored, then the archive, then the built-in pack.
+        if (!IsPlayable() && keeper.Storage.ReadArchive(daily) is { } archived)
+            daily.SetLevelsData(archived);
+        if (!IsPlayable())
+            daily.StandInBuiltIn();
+
+        GameLevel? level = daily.GetGameLevelSafe(DailyKey()) ?? daily.PickRandomFromAnyLevel();
         if (level is null)
         {
             MyDebug.LogException(
@@ -105,6 +110,12 @@ internal static class LevelSelectionService
         }
 
         return level;
+
+        string DailyKey() => daily.LevelsData!.Contains(key)
+            ? key
+            : daily.LevelsData.Keys[GetDistributedLevelIndex(date.DayOfYear, daily.LevelsData.Count)];
+
+        bool IsPlayable() => daily.LevelsData!.FindFault(DailyKey(), keeper.Language) is null;
     }
 
     /// <summary>The position in a pack that belongs to a day of the year; the same in every year.</summary>
@@ -113,9 +124,28 @@ internal static class LevelSelectionService
 
     private static GameLevel? FindMainLevel(LevelKeeper keeper, LevelsAsset main, int index)
     {
-        if (!main.HoldsWholePack && keeper.Storage.LoadMainLevelsChunk(index, main) is { } chunk)
-            main.SetRuntimeLevelsData(chunk);
-
+        LoadChunk(keeper, main, index);
         return main.GetGameLevelSafe((index + 1).ToString(CultureInfo.InvariantCulture));
+    }
+
+    /// <summary>Brings a level into memory: from its chunk, else from the archive, else from the built-in pack.</summary>
+    private static void LoadChunk(LevelKeeper keeper, LevelsAsset main, int index)
+    {
+        if (main.HoldsWholePack)
+            return;
+
+        int count = main.AllLevelsCount;
+        if (keeper.Storage.LoadMainLevelsChunk(index, main) is { } chunk)
+        {
+            main.SetRuntimeLevelsData(chunk);
+        }
+        else if (!keeper.Storage.IsBusy)
+        {
+            keeper.Storage.DeleteMainLevelsChunks(main);
+            main.StandInBuiltIn();
+        }
+
+        if (main.AllLevelsCount != count)
+            keeper.RebuildOrder();
     }
 }

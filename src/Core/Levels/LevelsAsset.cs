@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Quorvanta.Core.Levels.Storage;
 
 namespace Quorvanta.Core.Levels;
 
@@ -19,6 +20,13 @@ public sealed class LevelsAsset(string language, string label, int currentVersio
         get => Prefs.GetLevelVersion($"{language}_{label}");
         set => Prefs.SetLevelVersion($"{language}_{label}", value);
     }
+
+    public bool IsOutdated => LastVersion < CurrentVersion;
+
+    /// <summary>What the game's own list says about the pack that it ships.</summary>
+    public (int Version, int Count) BuiltIn { get; init; }
+
+    public string BuiltInAddress => $"levels/{language}/{JsonFileName}";
 
     public bool IsMainLevels => label == MainLabel;
 
@@ -55,6 +63,24 @@ public sealed class LevelsAsset(string language, string label, int currentVersio
 
     public void UpdateVersion() => LastVersion = CurrentVersion;
 
+    /// <summary>The built-in pack is in use. If it stands in for a downloaded one, that is due to be fetched again.</summary>
+    public void FallBackToBuiltInVersion() => LastVersion = Math.Min(LastVersion, BuiltIn.Version);
+
+    /// <summary>The last resort in the middle of play: the game's own pack, held in memory for the rest of the run.</summary>
+    public void StandInBuiltIn()
+    {
+        try
+        {
+            SetLevelsData(LevelPack.Parse(App.Current.Assets.ReadBytes(BuiltInAddress)));
+            FallBackToBuiltInVersion();
+            MyDebug.LogWarning($"The stored {label} cannot be played; the built-in pack stands in.");
+        }
+        catch (Exception e) when (LevelStorageService.IsPackFailure(e))
+        {
+            MyDebug.LogException(e, $"Failed to load the built-in level file. Address: {BuiltInAddress}");
+        }
+    }
+
     /// <summary>Looks a level up among those in memory. A missing or broken one is logged and gives none.</summary>
     public GameLevel? GetGameLevelSafe(string key, string difficultyKey = LevelReader.NormalDifficultyKey)
     {
@@ -74,7 +100,7 @@ public sealed class LevelsAsset(string language, string label, int currentVersio
         {
             return LevelReader.Read(LevelsData[key], difficultyKey);
         }
-        catch (JsonException e)
+        catch (Exception e) when (e is JsonException or InvalidOperationException)
         {
             // In the exception too: the context alone only reaches the crash report, not the log.
             string context = $"GetGameLevel failed. Asset: {label}, Level: {key}, Difficulty: {difficultyKey}";

@@ -71,8 +71,10 @@ public sealed class LevelsInformation
         {
             if ((Member(Data, "TotalCount") ?? Member(Data, "Count") ?? Member(Data, "LevelsCount")) is not { } text)
                 return 0;
-            if (!int.TryParse(text.ToString(), out int count))
-                MyDebug.LogError($"Failed to read levels count from LevelsInformation: {text}");
+
+            // The raw text: a broken escape, such as half a surrogate pair, cannot be made a string.
+            if (!int.TryParse(text.GetRawText().Trim('"'), out int count))
+                MyDebug.LogError($"Failed to read levels count from LevelsInformation: {text.GetRawText()}");
             return count;
         }
     }

@@ -176,24 +176,27 @@ public sealed class LevelsManager : Component
         try
         {
             isPlayable = await new LevelLoad(_keeper, downloads, superseded).RunAsync();
+            if (!isPlayable)
+            {
+                MyDebug.LogWarning($"Main levels load finished without playable data. Language: {_keeper.Language}, "
+                    + $"MainLevelsReady: {MainLevelsReady}, RequestedLevel: {Prefs.GetStartupRequestedMainLevel()}");
+            }
         }
-        catch (Exception e) when (e is not OperationCanceledException)
+        catch (Exception e) when (e is not OperationCanceledException || !superseded.IsCancellationRequested)
+        {
+            MyDebug.LogException(e, $"Loading the levels failed. Language: {_keeper.Language}");
+        }
+        finally
         {
             // Whatever went wrong, the splash is waiting for one of the two events.
-            MyDebug.LogException(e, $"Loading the levels failed. Language: {_keeper.Language}");
+            if (!superseded.IsCancellationRequested)
+            {
+                _runningLoad = null;
+                (isPlayable ? Listeners.Loaded : Listeners.Failed)?.Invoke();
+            }
         }
 
         superseded.ThrowIfCancellationRequested();
-        _runningLoad = null;
-        if (isPlayable)
-        {
-            Listeners.Loaded?.Invoke();
-            return;
-        }
-
-        MyDebug.LogWarning($"Main levels load finished without playable data. Language: {_keeper.Language}, "
-            + $"MainLevelsReady: {MainLevelsReady}, RequestedLevel: {Prefs.GetStartupRequestedMainLevel()}");
-        Listeners.Failed?.Invoke();
     }
 
     private sealed class Outcomes

@@ -8,6 +8,9 @@ namespace Quorvanta.Engine.Net;
 /// </summary>
 public sealed class Http(HttpMessageHandler handler, TimeProvider clock)
 {
+    /// <summary>A longer answer is a failure.</summary>
+    public const int MostAnswerBytes = 16 * 1024 * 1024;
+
     // Not HttpClient: it continues on the thread pool, so a scripted answer would land in a different frame on every run.
     private readonly HttpMessageInvoker _invoker = new(handler, disposeHandler: false);
 
@@ -38,7 +41,8 @@ public sealed class Http(HttpMessageHandler handler, TimeProvider clock)
     }
 
     /// <summary>A client over the same handler, for a library that brings its own time-outs.</summary>
-    public HttpClient CreateClient() => new(handler, disposeHandler: false) { Timeout = Timeout.InfiniteTimeSpan };
+    public HttpClient CreateClient() =>
+        new(handler, disposeHandler: false) { Timeout = Timeout.InfiniteTimeSpan, MaxResponseContentBufferSize = MostAnswerBytes };
 
     private static HttpResult Failure(HttpOutcome outcome, string error, int statusCode = 0) => new(outcome, statusCode, [], error);
 
@@ -59,7 +63,8 @@ public sealed class Http(HttpMessageHandler handler, TimeProvider clock)
         {
             using HttpResponseMessage response = await _invoker.SendAsync(request, abort.Token).WaitAsync(abort.Token);
             status = (int)response.StatusCode;
-            byte[] body = await response.Content.ReadAsByteArrayAsync(abort.Token).WaitAsync(abort.Token);
+            await response.Content.LoadIntoBufferAsync(MostAnswerBytes, abort.Token).WaitAsync(abort.Token);
+            byte[] body = await response.Content.ReadAsByteArrayAsync(abort.Token);
             return status < 400
                 ? new HttpResult(HttpOutcome.Success, status, body, "")
                 : new HttpResult(HttpOutcome.ProtocolError, status, body, $"HTTP/{response.Version} {status} {response.ReasonPhrase}");

@@ -10,6 +10,9 @@ internal sealed class StartupSequence(IUiManager ui, VersionDataSyncer versionDa
 {
     private const int FailureExitCode = 1;
 
+    /// <summary>Kept for the retry message, which must not need the store: that may be what failed.</summary>
+    private string _language = DefaultData.GetDefaultLanguage();
+
     /// <summary>For failures that leave no way to tell the player anything.</summary>
     public static void GiveUp(Exception failure)
     {
@@ -55,6 +58,7 @@ internal sealed class StartupSequence(IUiManager ui, VersionDataSyncer versionDa
 
     private async Task<bool> TryStartAsync(SplashProgress progress, CancellationToken splashLeft)
     {
+        _language = StartupAttempt.PrimaryLanguage;
         Prefs.CompletedLevel = false;
         using var attempt = new StartupAttempt(ui, versionDataSyncer, progress);
         if (!await attempt.PrepareAsync(splashLeft)
@@ -103,7 +107,7 @@ internal sealed class StartupSequence(IUiManager ui, VersionDataSyncer versionDa
 
     private async Task OfferRetryAsync()
     {
-        SceneObject message = await ShowMessageAsync(StartupMessages.Retry(StartupAttempt.PrimaryLanguage), null, null, hideOnAction: true);
+        SceneObject message = await ShowMessageAsync(StartupMessages.Retry(_language), null, null, hideOnAction: true);
         await Wait.Until(() => !message.ActiveInHierarchy);
         await ShowMainAsync(ui, ViewNames.SplashScreen);
     }

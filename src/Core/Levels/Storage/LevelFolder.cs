@@ -6,6 +6,8 @@ internal sealed class LevelFolder(string dataFolder, string language, LevelDisk 
     private const long MinimumFreeStorageReserveBytes = 8 * 1024 * 1024;
     private const string WorkFolderPrefix = ".MainLevels-";
 
+    public string Language => language;
+
     public LevelDisk Disk => disk;
 
     public string FullPath { get; } = Path.Combine(dataFolder, language);

@@ -19,20 +19,23 @@ internal sealed class LevelStorageService
     public LevelStorageService(LevelFolder folder, string applicationVersion, SemaphoreSlim jobs) =>
         (_folder, _chunks, _jobs) = (folder, new MainLevelsChunks(folder, applicationVersion), jobs);
 
+    /// <summary>A save is at work on the files.</summary>
+    public bool IsBusy => _jobs.CurrentCount == 0;
+
     /// <summary>Whether an error means that a pack cannot be had from the disk: it is damaged, or the disk fails.</summary>
     public static bool IsPackFailure(Exception error) => error is InvalidDataException || LevelDisk.IsFailure(error);
 
     /// <exception cref="InvalidDataException">The archive does not hold a pack that can be played.</exception>
     /// <exception cref="LevelStorageWriteException">The disk would not take it.</exception>
-    public Task SaveDownloadedArchiveAsync(LevelsAsset pack, byte[] archive, CancellationToken superseded) =>
-        SaveAsync(pack, () => StagedPack.FromArchive(_folder, _chunks, pack, archive), superseded);
+    public Task SaveDownloadedArchiveAsync(LevelsAsset pack, byte[] archive, int leastLevels, CancellationToken superseded) =>
+        SaveAsync(pack, () => StagedPack.FromArchive(_folder, _chunks, pack, archive, leastLevels), superseded);
 
-    /// <summary>Stores a main pack that came from elsewhere as chunks. False, with the reason logged, when that fails.</summary>
+    /// <summary>Stores the built-in main pack as chunks. False, with the reason logged, when that fails.</summary>
     public async Task<bool> SplitMainLevelsToChunksAsync(LevelsAsset main, LevelPack levels, string source, CancellationToken superseded)
     {
         try
         {
-            await SaveAsync(main, () => StagedPack.FromMainLevels(_folder, _chunks, main, levels), superseded);
+            await SaveAsync(main, () => StagedPack.FromMainLevels(_folder, _chunks, main, levels, main.BuiltIn.Version), superseded);
             return true;
         }
         catch (Exception e) when (IsPackFailure(e))
@@ -60,49 +63,44 @@ internal sealed class LevelStorageService
         return IsMainLevelsStorageReady(main);
     }
 
-    /// <summary>Reads the chunk of a level in the background. None, with the reason logged, when it is missing or damaged.</summary>
-    public async Task<LevelPack?> LoadMainLevelsChunkAsync(int index, CancellationToken superseded)
+    /// <summary>Reads the chunk of a level in the background. None, with the reason logged, unless that level can be played.</summary>
+    public async Task<LevelPack?> LoadMainLevelsChunkAsync(int index, LevelsAsset main, CancellationToken superseded)
     {
-        int start = MainLevelsChunks.StartOf(index);
-        LevelPack? chunk = _cachedChunks.GetValueOrDefault(start) ?? await App.Current.RunInBackground(() => ReadChunk(start));
+        LevelPack? cached = _cachedChunks.GetValueOrDefault(MainLevelsChunks.StartOf(index));
+        LevelPack? chunk = await App.Current.RunInBackground(() => CheckedChunk(index, main, cached));
         superseded.ThrowIfCancellationRequested();
-        return Remember(start, chunk);
+        return Remember(index, chunk);
     }
 
-    /// <summary>The chunk of a level, at once. A lost or damaged file is built anew, unless a job is at work on the files.</summary>
+    /// <summary>
+    /// The chunk of a level, at once. When that level cannot be played, the chunks are built anew from the archive, unless a job
+    /// is at work on the files. None when that does not help.
+    /// </summary>
     public LevelPack? LoadMainLevelsChunk(int index, LevelsAsset main)
     {
-        int start = MainLevelsChunks.StartOf(index);
-        string path = _chunks.PathOf(start);
-        if ((_cachedChunks.GetValueOrDefault(start) ?? (File.Exists(path) ? ReadChunk(start) : null)) is { } chunk)
-            return Remember(start, chunk);
+        LevelPack? chunk = CheckedChunk(index, main, _cachedChunks.GetValueOrDefault(MainLevelsChunks.StartOf(index)));
+        if (chunk is not null || IsBusy)
+            return Remember(index, chunk);
 
-        if (_jobs.CurrentCount > 0)
+        try
         {
-            // Without an archive to rebuild from, the gap makes the next load split the built-in pack again.
-            _folder.Disk.TryDelete(path);
-            try
-            {
-                using StagedPack? staged = StageStoredMainPack(main);
-                Commit(main, staged);
-            }
-            catch (Exception e) when (IsPackFailure(e))
-            {
-                ReportFailedPreparation(e);
-            }
+            using StagedPack? staged = StageStoredMainPack(main);
+            Commit(main, staged);
+            return staged is not null && IsMainLevelsStorageReady(main) ? Remember(index, CheckedChunk(index, main, null)) : null;
         }
-
-        return Remember(start, ReadChunk(start));
+        catch (Exception e) when (IsPackFailure(e))
+        {
+            ReportFailedPreparation(e);
+            return null;
+        }
     }
 
-    /// <summary>The stored copy of a pack that is kept in one file. None when there is none, or it is damaged.</summary>
-    public Task<LevelPack?> ReadWholePackAsync(LevelsAsset pack) => App.Current.RunInBackground(() =>
-    {
-        string path = _folder.PathOf(pack.JsonFileName);
-        return File.Exists(path)
-            ? ReadOrReport(() => LevelPack.Parse(File.ReadAllBytes(path)), $"The stored pack is unreadable: {path}")
-            : null;
-    });
+    /// <summary>The stored copy of a pack that is kept in one file, or else its archive. None when neither is sound.</summary>
+    public Task<LevelPack?> ReadWholePackAsync(LevelsAsset pack) =>
+        App.Current.RunInBackground(() => ReadIfStored(pack.JsonFileName, LevelPack.ReadFile) ?? ReadArchive(pack));
+
+    /// <summary>None when there is none, or it is damaged.</summary>
+    public LevelPack? ReadArchive(LevelsAsset pack) => ReadIfStored(pack.ZipFileName, Unpack);
 
     /// <summary>Brings the files of the older layout into the language's folder.</summary>
     public void MigrateLegacyFiles(LevelsAsset pack)
@@ -144,7 +142,7 @@ internal sealed class LevelStorageService
     /// <summary>Sweeps away the staging folders, backups and temporary files of killed runs, once a whole pack stands.</summary>
     public void RemoveLeftovers()
     {
-        if (_jobs.CurrentCount > 0 && _chunks.ReadReadyCount() > 0)
+        if (!IsBusy && _chunks.ReadReadyCount() > 0)
             DeleteOrReport(_folder.RemoveLeftovers, "the leftovers of earlier saves");
     }
 
@@ -155,6 +153,8 @@ internal sealed class LevelStorageService
         else
             MyDebug.LogError($"The stored MainLevels pack is unusable; the built-in fallback will be used. {error}");
     }
+
+    private static LevelPack Unpack(string archive) => LevelPack.Parse(GzipArchive.Decompress(File.ReadAllBytes(archive)));
 
     private static LevelPack? ReadOrReport(Func<LevelPack> read, string context)
     {
@@ -222,7 +222,7 @@ internal sealed class LevelStorageService
             try
             {
                 MyDebug.Info("Migrating old MainLevels.json to chunked storage.");
-                return StagedPack.FromMainLevels(_folder, _chunks, main, LevelPack.Parse(File.ReadAllBytes(wholePack)));
+                return StagedPack.FromMainLevels(_folder, _chunks, main, LevelPack.ReadFile(wholePack), main.CurrentVersion);
             }
             catch (InvalidDataException e) when (File.Exists(archive))
             {
@@ -234,17 +234,33 @@ internal sealed class LevelStorageService
             return null;
 
         MyDebug.Info("Uncompressing old MainLevels.json.gz for local migration.");
-        return StagedPack.FromMainLevels(_folder, _chunks, main, LevelPack.Parse(GzipArchive.Decompress(File.ReadAllBytes(archive))));
+        return StagedPack.FromMainLevels(_folder, _chunks, main, Unpack(archive), main.CurrentVersion);
     }
 
-    private LevelPack? ReadChunk(int start) =>
-        ReadOrReport(() => _chunks.Read(start), $"LoadMainLevelsChunkData failed: {_chunks.PathOf(start)}");
+    private LevelPack? ReadIfStored(string fileName, Func<string, LevelPack> read)
+    {
+        string path = _folder.PathOf(fileName);
+        return File.Exists(path) ? ReadOrReport(() => read(path), $"The stored pack is unreadable: {path}") : null;
+    }
 
-    private LevelPack? Remember(int start, LevelPack? chunk)
+    private LevelPack? CheckedChunk(int index, LevelsAsset main, LevelPack? cached)
+    {
+        int start = MainLevelsChunks.StartOf(index);
+        return ReadOrReport(Read, $"LoadMainLevelsChunkData failed: {_chunks.PathOf(start)}");
+
+        LevelPack Read()
+        {
+            LevelPack chunk = cached ?? _chunks.Read(start, main.AllLevelsCount);
+            return chunk.FindMainLevelFault(index, _folder.Language) is { } fault ? throw new InvalidDataException(fault) : chunk;
+        }
+    }
+
+    private LevelPack? Remember(int index, LevelPack? chunk)
     {
         if (chunk is null)
             return null;
 
+        int start = MainLevelsChunks.StartOf(index);
         _cachedChunks.Remove(start);
         _cachedChunks.Add(start, chunk);
         if (_cachedChunks.Count > MaxCachedMainLevelChunks)

@@ -23,7 +23,14 @@ internal sealed class MainLevelsChunks(LevelFolder folder, string applicationVer
 
     public string PathOf(int start) => folder.PathOf(FileNameOf(start));
 
-    public LevelPack Read(int start) => LevelPack.Parse(File.ReadAllBytes(PathOf(start)));
+    /// <exception cref="InvalidDataException">The chunk is damaged, or it contradicts the meta file's total.</exception>
+    public LevelPack Read(int start, int total)
+    {
+        LevelPack chunk = LevelPack.ReadFile(PathOf(start));
+        return chunk.Count == Math.Min(ChunkSize, total - start + 1)
+            ? chunk
+            : throw new InvalidDataException($"A chunk of {chunk.Count} levels from {start} on does not fit a total of {total}.");
+    }
 
     /// <summary>The number of stored levels, or 0 unless a meta file of this format and all its chunks are there.</summary>
     public int ReadReadyCount()
@@ -35,7 +42,8 @@ internal sealed class MainLevelsChunks(LevelFolder folder, string applicationVer
                 return 0;
         }
 
-        return Math.Max(count, 0);
+        // A chunk beyond the total: the total is damaged, and would end the game early.
+        return count > 0 && !File.Exists(PathOf(StartOf(count - 1) + ChunkSize)) ? count : 0;
     }
 
     /// <summary>The pack's level keys in ascending order. Keys that are no level numbers are left out.</summary>

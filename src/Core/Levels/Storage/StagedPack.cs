@@ -16,15 +16,16 @@ internal sealed class StagedPack : IDisposable
 
     /// <exception cref="InvalidDataException">The archive does not hold a pack that can be played.</exception>
     /// <exception cref="LevelStorageWriteException">The disk would not take it.</exception>
-    public static StagedPack FromArchive(LevelFolder folder, MainLevelsChunks chunks, LevelsAsset pack, byte[] archive)
+    public static StagedPack FromArchive(LevelFolder folder, MainLevelsChunks chunks, LevelsAsset pack, byte[] archive, int leastLevels)
     {
         byte[] content = GzipArchive.Decompress(archive);
         LevelPack levels = LevelPack.Parse(content);
+        EnsureUseful(levels, pack, folder.Language, leastLevels);
         return new StagedPack(folder, chunks, pack).Stage(staged =>
         {
             folder.EnsureStorageCapacity(pack, archive.Length, content.Length);
             if (pack.IsMainLevels)
-                staged.AddChunks(levels);
+                staged.AddChunks(levels, pack.CurrentVersion);
             else
                 staged.AddFile(pack.JsonFileName, "decompress", content);
 
@@ -34,8 +35,8 @@ internal sealed class StagedPack : IDisposable
     }
 
     /// <inheritdoc cref="FromArchive"/>
-    public static StagedPack FromMainLevels(LevelFolder folder, MainLevelsChunks chunks, LevelsAsset pack, LevelPack levels) =>
-        new StagedPack(folder, chunks, pack).Stage(staged => staged.AddChunks(levels));
+    public static StagedPack FromMainLevels(LevelFolder folder, MainLevelsChunks chunks, LevelsAsset pack, LevelPack levels, int version) =>
+        new StagedPack(folder, chunks, pack).Stage(staged => staged.AddChunks(levels, version));
 
     /// <exception cref="LevelStorageWriteException">The disk would not take it.</exception>
     public void Commit() => AsStorageWrite(() =>
@@ -58,6 +59,19 @@ internal sealed class StagedPack : IDisposable
             _folder.Disk.TryDelete(temporary);
     }
 
+    private static void EnsureUseful(LevelPack levels, LevelsAsset pack, string language, int leastLevels)
+    {
+        IReadOnlyList<string> keys = pack.IsMainLevels ? MainLevelsChunks.GetOrderedKeys(levels) : levels.Keys;
+        if (keys.Count < leastLevels)
+            throw new InvalidDataException($"The pack has {keys.Count} levels, and the player needs {leastLevels}.");
+
+        for (int index = 0; index < keys.Count; index++)
+        {
+            if ((pack.IsMainLevels ? levels.FindMainLevelFault(index, language) : levels.FindFault(keys[index], language)) is { } fault)
+                throw new InvalidDataException(fault);
+        }
+    }
+
     private StagedPack Stage(Action<StagedPack> write)
     {
         try
@@ -76,10 +90,10 @@ internal sealed class StagedPack : IDisposable
         }
     }
 
-    private void AddChunks(LevelPack levels)
+    private void AddChunks(LevelPack levels, int version)
     {
         _chunksFolder = _folder.NewWorkFolderPath("staging");
-        _chunks.Stage(levels, _pack.CurrentVersion, _chunksFolder);
+        _chunks.Stage(levels, version, _chunksFolder);
     }
 
     private void AddFile(string fileName, string purpose, byte[] bytes)
