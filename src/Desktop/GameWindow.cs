@@ -30,8 +30,8 @@ internal sealed unsafe class GameWindow : IDisposable
     public WindowPlacement Placement =>
         new(_normalBounds, Has(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED), Has(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN));
 
-    /// <returns>Null when no display can be had; SDL's error says why.</returns>
-    public static GameWindow? Open(string title, WindowPlacement? remembered)
+    /// <returns>False when no display can be had; SDL's error says why.</returns>
+    public static bool StartVideo(string title)
     {
         // Otherwise SDL starts OpenGL underneath the window surface.
         SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
@@ -43,7 +43,13 @@ internal sealed unsafe class GameWindow : IDisposable
         if (OperatingSystem.IsLinux())
             SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11,wayland"u8);
         SDL_SetAppMetadata(title, "", title.ToLowerInvariant());
-        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
+        return SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    /// <returns>Null when no display can be had; SDL's error says why.</returns>
+    public static GameWindow? Open(string title, WindowPlacement? remembered)
+    {
+        if (!StartVideo(title))
             return null;
         if (SDL_GetCurrentVideoDriver() == "wayland")
             SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "1"u8);

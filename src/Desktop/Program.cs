@@ -16,14 +16,27 @@ internal static class Program
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            return Fail($"Quorvanta cannot use its data folder: {e.Message}");
+            return Fail($"Quorvanta cannot use its data folder: {e.Message}", dataFolder);
         }
 
-        using (instance)
-            return instance is null ? 0 : Play(instance, dataFolder, arguments);
+        string? failure;
+        try
+        {
+            using (instance)
+                failure = instance is null ? null : Play(instance, dataFolder, arguments);
+        }
+        catch (Exception e)
+        {
+            Console.Error.WriteLine(e);
+            failure = $"Quorvanta had to stop: {e.GetBaseException().Message}";
+        }
+
+        // Only now: a message that waits to be read must hold neither the folder nor the signals.
+        return failure is null ? 0 : Fail(failure, dataFolder);
     }
 
-    private static int Play(SingleInstance instance, string dataFolder, string[] arguments)
+    /// <returns>Why the game could not be played, if so.</returns>
+    private static string? Play(SingleInstance instance, string dataFolder, string[] arguments)
     {
         NativeHeap.ReturnLargeBlocksAtOnce();
         DeviceFacts device = ThisDevice.ReadFacts();
@@ -34,7 +47,7 @@ internal static class Program
         Task<AppOptions> installed = Task.Run(() => Composition.Installed(platform, dataFolder));
         using GameWindow? window = GameWindow.Open("Quorvanta", WindowPlacement.Read(dataFolder));
         if (window is null)
-            return Fail($"Quorvanta needs a display to show its window, and found none ({SDL.SDL3.SDL_GetError()}).");
+            return $"Quorvanta needs a display to show its window, and found none ({SDL.SDL3.SDL_GetError()}).";
 
         using var speaker = new SdlAudioDevice(Console.Error.WriteLine);
         using var app =
@@ -55,7 +68,10 @@ internal static class Program
 
         int exitCode = new WindowLoop(app, window, platform).Run();
         platform.Close();
-        return exitCode;
+
+        // Of a logged exception, only the message.
+        string? firstError = app.Console.Lines.FirstOrDefault(line => line.Level == ConsoleLevel.Error).Text;
+        return exitCode == 0 ? null : $"Quorvanta could not start. {firstError?.Split('\n')[0].Split(": ", 2)[^1]}";
     }
 
     /// <summary>In this order: the game has the arguments before it hears that it is resumed.</summary>
@@ -73,9 +89,10 @@ internal static class Program
         app.Post(() => app.Quit());
     });
 
-    private static int Fail(string sentence)
+    private static int Fail(string sentence, string dataFolder)
     {
         Console.Error.WriteLine(sentence);
+        FailureBox.Show($"{sentence}\n\nIts data folder is {dataFolder}");
         return 1;
     }
 }

@@ -12,6 +12,10 @@ internal sealed class SingleInstance : IDisposable
 {
     private const PipeOptions Options = PipeOptions.CurrentUserOnly | PipeOptions.Asynchronous;
     private const int MostArguments = 64;
+    private const int MostBytes = 256 * 1024;
+
+    /// <summary>A second start says all it has to at once. While one caller is heard, the next must wait.</summary>
+    private static readonly TimeSpan LongestMessage = TimeSpan.FromSeconds(2);
 
     /// <summary>Long enough for a game that is still starting, or still quitting.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
@@ -62,7 +66,7 @@ internal sealed class SingleInstance : IDisposable
         _lock.Dispose();
     }
 
-    private static string PipeName(string folder) =>
+    internal static string PipeName(string folder) =>
         "quorvanta-" + Convert.ToHexString(
             SHA256.HashData(Encoding.UTF8.GetBytes(Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder)))), 0, 8);
 
@@ -91,10 +95,11 @@ internal sealed class SingleInstance : IDisposable
             while (true)
             {
                 await pipe.WaitForConnectionAsync(_closing.Token);
-                using var message = new MemoryStream();
-                await pipe.CopyToAsync(message, _closing.Token);
+                using MemoryStream? message = await ReceiveAsync(pipe);
                 pipe.Disconnect();
-                if (ReadArguments(message) is { } arguments)
+                if (message is null)
+                    warn("A second start said too much, or took too long, and was not heard.");
+                else if (ReadArguments(message) is { } arguments)
                     onSecondStart(arguments);
             }
         }
@@ -108,9 +113,24 @@ internal sealed class SingleInstance : IDisposable
         }
     }
 
+    private async Task<MemoryStream?> ReceiveAsync(Stream pipe)
+    {
+        using var deadline = new CancellationTokenSource(LongestMessage, TimeProvider.System);
+        using var stop = CancellationTokenSource.CreateLinkedTokenSource(deadline.Token, _closing.Token);
+        byte[] bytes = new byte[MostBytes + 1];
+        try
+        {
+            int length = await pipe.ReadAtLeastAsync(bytes, bytes.Length, throwOnEndOfStream: false, stop.Token);
+            return length <= MostBytes ? new MemoryStream(bytes, 0, length) : null;
+        }
+        catch (OperationCanceledException) when (!_closing.IsCancellationRequested)
+        {
+            return null;
+        }
+    }
+
     private static string[]? ReadArguments(MemoryStream message)
     {
-        message.Position = 0;
         using var reader = new BinaryReader(message);
         try
         {

@@ -116,7 +116,7 @@ public sealed class RealGame : IDisposable
 
     public void Dispose()
     {
-        _process.Kill();
+        _process.Kill(entireProcessTree: true); // SDL shows a message box from a child, which would hold the output open.
         _process.WaitForExit();
         _process.Dispose();
     }

@@ -74,6 +74,27 @@ public sealed class RealWindowTests : IDisposable
         Assert.StartsWith("Quorvanta needs a display", game.Output.Trim(), StringComparison.Ordinal);
     }
 
+    [Theory]
+    [InlineData("game.lock", "cannot use its data folder")]
+    [InlineData(SqliteMedium.FileName, "could not start")]
+    public void A_start_that_fails_says_so_in_a_box_until_that_is_closed(string blockedFile, string sentence)
+    {
+        using var display = new VirtualDisplay();
+        Directory.CreateDirectory(Path.Combine(_folder, blockedFile));
+        using var game = new RealGame(display, _folder);
+        game.WaitForOutput(sentence);
+
+        // The game's own window has gone by now. Without a window manager, keys go to what lies under the pointer.
+        game.WaitUntil("the box", () =>
+        {
+            using SKBitmap screen = display.Picture(SKRectI.Create(800, 430, 1, 1));
+            return screen.GetPixel(0, 0) != SKColors.Black;
+        });
+        display.Do("mousemove 800 430 key Return");
+
+        Assert.Equal(1, game.WaitForExit());
+    }
+
     /// <summary>Without music, so that whatever is heard is an answer to the pointer. The game then opens on the first level.</summary>
     private static void MakeNewPlayer() => (Prefs.FirstAskLanguage, Prefs.IsMusicOn) = (true, false);
 

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.IO.Pipes;
 using SkiaSharp;
 
 namespace Quorvanta.Desktop.Tests;
@@ -38,4 +39,31 @@ public sealed class SystemTests
     [InlineData("", "unknown", "unknown")]
     public void Language_and_region_are_named_or_unknown(string culture, string language, string region) =>
         Assert.Equal((language, region), (ThisDevice.LanguageOf(new CultureInfo(culture)), ThisDevice.RegionOf(new CultureInfo(culture))));
+
+    [Fact]
+    public async Task Neither_a_silent_caller_nor_an_endless_one_keeps_a_second_start_from_being_heard()
+    {
+        DirectoryInfo folder = Directory.CreateTempSubdirectory("quorvanta-");
+        var heard = new TaskCompletionSource<string[]>(TaskCreationOptions.RunContinuationsAsynchronously);
+        using (SingleInstance first = SingleInstance.ClaimOrHandOver(folder.FullName, [])!)
+        {
+            first.Listen(arguments => heard.TrySetResult(arguments), _ => { });
+            using NamedPipeClientStream endless = Connect();
+            Assert.Throws<IOException>(() => endless.Write(new byte[20_000_000]));
+            using NamedPipeClientStream silent = Connect();
+
+            Assert.Null(SingleInstance.ClaimOrHandOver(folder.FullName, ["link"]));
+
+            Assert.Equal(["link"], await heard.Task.WaitAsync(TimeSpan.FromMinutes(1)));
+        }
+
+        folder.Delete(recursive: true);
+
+        NamedPipeClientStream Connect()
+        {
+            var pipe = new NamedPipeClientStream(".", SingleInstance.PipeName(folder.FullName), PipeDirection.Out);
+            pipe.Connect(TimeSpan.FromMinutes(1));
+            return pipe;
+        }
+    }
 }

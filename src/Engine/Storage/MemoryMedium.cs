@@ -1,16 +1,22 @@
 namespace Quorvanta.Engine.Storage;
 
 /// <summary>Keeps what was committed in memory. Hand the same one to a second game to restart on the first one's data.</summary>
-public sealed class MemoryMedium : IStoreMedium
+public sealed class MemoryMedium(StoreContents? contents = null) : IStoreMedium
 {
-    private readonly byte[] _key = InstallationKey.Create();
+    private readonly byte[] _key = contents?.InstallationKey ?? InstallationKey.Create();
 
-    public Dictionary<RowKey, object> Rows { get; } = [];
+    public Dictionary<RowKey, object> Rows { get; } = contents?.Rows ?? [];
+
+    /// <summary>As a full disk does, except that what was refused is not made up for.</summary>
+    public bool RefusesWrites { get; set; }
 
     public Task<StoreContents> OpenAsync() => Task.FromResult(new StoreContents(new(Rows), _key));
 
     public Task WriteAsync(IReadOnlyDictionary<RowKey, object?> changes, bool durable)
     {
+        if (RefusesWrites)
+            return Task.FromException(new IOException("No space left on device"));
+
         foreach ((RowKey key, object? value) in changes)
         {
             if (value is null)

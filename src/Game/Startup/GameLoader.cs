@@ -99,6 +99,7 @@ public sealed class GameLoader : Component
         RegisterNew<FriendController>("Friend Service");
         _services.AddSingleton(LevelDesignerController.Instance);
         RegisterNew<LevelsManager>("Levels Service");
+        RegisterNew<SaveWatch>("Save Watch");
         RegisterNew<HapticController>("Haptics");
         RegisterAtStart(RemoteConfigController.Instance.Start);
         RegisterNew<DebuggerController>("Debugger");

@@ -21,4 +21,20 @@ public sealed class HostileServerTests
 
         Assert.Equal(HttpOutcome.ConnectionError, (await request).Outcome);
     }
+
+    [Fact]
+    public async Task An_answer_without_an_end_is_given_up_at_the_bound()
+    {
+        using var server = new TcpListener(IPAddress.Loopback, 0);
+        using var sockets = new SocketsHttpHandler { UseProxy = false };
+        server.Start();
+
+        Task<HttpResult> request = new Http(sockets, TimeProvider.System)
+            .GetAsync($"http://{server.LocalEndpoint}/", TimeSpan.FromMinutes(1));
+        using Socket connection = await server.AcceptSocketAsync();
+        connection.Send("HTTP/1.1 200 OK\r\n\r\n"u8);
+        await connection.SendAsync(new byte[Http.MostAnswerBytes + 1]);
+
+        Assert.Equal(HttpOutcome.DataProcessingError, (await request).Outcome);
+    }
 }

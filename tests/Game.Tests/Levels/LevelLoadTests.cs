@@ -71,6 +71,11 @@ public sealed class LevelLoadTests : IDisposable
     [InlineData("empty")]
     [InlineData("no levels")]
     [InlineData("no space")]
+    [InlineData("null level")]
+    [InlineData("another language")]
+    [InlineData("one bad level")]
+    [InlineData("too many answers")]
+    [InlineData("unpacks without end")]
     public void A_download_that_cannot_be_used_leaves_the_old_packs_in_play(string fault)
     {
         StoreOldPacks();
@@ -82,6 +87,15 @@ public sealed class LevelLoadTests : IDisposable
             "html" => "<html>Please sign in to this network</html>"u8.ToArray(),
             "empty" => [],
             "no levels" => Gzip("""{"Levels":{}}"""u8.ToArray()),
+            "null level" => Gzip("""{"Levels":{"1":null}}"""u8.ToArray()),
+            "another language" => Gzip(Pack("new", Enumerable.Range(1, 300), "Persian")),
+            "one bad level" => Edited("\"LevelNumber\":8,", "\"LevelNumber\":8,\"MainWord\":\"DOG\","),
+            "too many answers" => Edited("\"LevelNumber\":8,", $$"""
+                "LevelNumber":8,"MainWord":"ABCDEFGHI","AnswerWords":["{{string.Join("\",\"",
+                    from a in "ABC" from b in "DEF" from c in "GHI" from word in new[] { $"{a}{b}{c}", $"{b}{c}{a}", $"{c}{a}{b}" }
+                    select word)}}"],
+                """),
+            "unpacks without end" => Edited("{\"Levels\"", "{" + new string(' ', LevelPack.MostBytes) + "\"Levels\""),
             _ => archive,
         });
 
@@ -92,6 +106,102 @@ public sealed class LevelLoadTests : IDisposable
         Assert.Equal(FilesOf250Levels, _rig.Files);
         Assert.Equal(50, StoredVersion);
         Assert.Single(_rig.Complaints, line => line.Contains("MainLevels", StringComparison.Ordinal));
+
+        static byte[] Edited(string text, string into) =>
+            Gzip(Encoding.UTF8.GetBytes(Encoding.UTF8.GetString(Pack("new", Enumerable.Range(1, 120))).Replace(text, into)));
+    }
+
+    [Theory]
+    [InlineData(true, 35, 34, false)]
+    [InlineData(true, 35, 35, true)]
+    [InlineData(true, 900, 249, false)]
+    [InlineData(true, 900, 250, true)]
+    [InlineData(false, 35, 2, false)]
+    public void A_main_pack_must_reach_the_player_or_as_far_as_the_one_it_replaces(bool hasOld, int player, int offered, bool isTaken)
+    {
+        if (hasOld)
+            StoreOldPacks();
+        _rig.Machine.Prepare = _ => Prefs.SetLevelsBaseOnLanguage([player - 1, player - 1]);
+        _rig.Offer(51, Archive("new", offered));
+
+        _rig.Start();
+
+        Assert.Equal(isTaken ? ("new", offered) : hasOld ? ("old", 250) : BuiltIn, _rig.MainPack());
+        Assert.Equal((isTaken, hasOld), (StoredVersion == 51, _rig.Files.Contains("MainLevels.json.gz")));
+    }
+
+    [Theory]
+    [InlineData("MainLevels_1501_1600.json", "{", "[", true)]
+    [InlineData("MainLevels_1501_1600.json", "ACT", "AHT", true)]
+    [InlineData("MainLevels_0001_0100.json", "ACT", "AHT", true)]
+    [InlineData("MainLevels_Meta.json", ":2000,", ":1000,", true)]
+    [InlineData("MainLevels_1501_1600.json", "ACT", "AHT", false)]
+    [InlineData("MainLevels_0001_0100.json", "ACT", "AHT", false)]
+    public void Damaged_chunks_come_from_the_archive_or_else_the_built_in_pack_stands_in_until_the_next_download(
+        string file, string text, string damaged, bool isArchiveSound)
+    {
+        _rig.Offer(50, Archive("long", 2000));
+        _rig.Start();
+        Prefs.UnlockedLevel = 1500;
+        string path = Path.Combine(_rig.Folder, file);
+        File.WriteAllText(path, File.ReadAllText(path).Replace(text, damaged));
+        if (!isArchiveSound)
+            File.WriteAllText(Path.Combine(_rig.Folder, "MainLevels.json.gz"), "junk");
+        _rig.Machine.Network.Refuse();
+
+        _rig.Start();
+
+        Assert.True(GameplayDataValidator.TryValidateLevelData(_rig.Levels.GetMainLevel(0), "English", 1, out _));
+        Assert.Equal(isArchiveSound ? ("long", 2000) : BuiltIn, _rig.MainPack());
+        Assert.Equal(isArchiveSound, StoredVersion == 50);
+
+        _rig.Offer(50, Archive("long", 2000));
+        _rig.Start();
+        Assert.Equal((("long", 2000), 50), (_rig.MainPack(), StoredVersion));
+    }
+
+    [Theory]
+    [InlineData(true, "old")]
+    [InlineData(false, null)]
+    public void An_invalid_daily_level_comes_from_the_archive_or_else_from_the_built_in_pack(bool isArchiveSound, string? name)
+    {
+        StoreOldPacks();
+        string path = Path.Combine(_rig.Folder, "DailyLevels.json");
+        File.WriteAllText(path, File.ReadAllText(path).Replace("ACT", "AHT"));
+        if (!isArchiveSound)
+            File.Delete(path + ".gz");
+
+        _rig.Start();
+
+        GameLevel? level = _rig.Levels.GetDailyLevel();
+        Assert.True(GameplayDataValidator.TryValidateLevelData(level, "English", out _));
+        Assert.Equal((name, isArchiveSound), (level.Name, Prefs.GetLevelVersion("English_DailyLevels") == 50));
+    }
+
+    [Fact]
+    public void A_list_with_an_unreadable_count_stops_neither_this_start_nor_the_next()
+    {
+        StoreOldPacks();
+        _rig.Machine.Network.Answer(
+            "LevelsInformation.txt", body: """{"Informations":[{"Lable":"MainLevels","Version":50,"TotalCount":"\ud800"}]}""");
+        _rig.Start();
+        _rig.Machine.Network.Refuse();
+
+        _rig.Start();
+
+        Assert.Equal(("old", 250), _rig.MainPack());
+    }
+
+    [Fact]
+    public void A_load_that_ends_in_a_stray_cancellation_still_reports()
+    {
+        _rig.Disk.BeforeChange = () => throw new OperationCanceledException();
+        _rig.Boot();
+
+        _rig.Levels.PrepareLevels();
+        _rig.Game.Advance(1);
+
+        Assert.Equal([false], _rig.Outcomes);
     }
 
     [Theory]
@@ -270,7 +380,7 @@ public sealed class LevelLoadTests : IDisposable
     [Fact]
     public void Only_the_three_chunks_used_last_stay_in_memory()
     {
-        _rig.Offer(50, Archive("", 400));
+        _rig.Offer(50, Archive("stored", 400));
         _rig.Start();
         foreach (int index in (int[])[100, 200, 0, 300])
             _rig.Levels.GetMainLevel(index);
@@ -278,7 +388,7 @@ public sealed class LevelLoadTests : IDisposable
         Directory.Delete(_rig.Folder, recursive: true);
 
         int[] indices = [0, 200, 300, 100];
-        Assert.Equal([true, true, true, false], indices.Select(index => _rig.Levels.GetMainLevel(index)?.LevelNumber == index + 1));
+        Assert.Equal([true, true, true, false], indices.Select(index => _rig.Levels.GetMainLevel(index)?.Name == "stored"));
     }
 
     [Fact]

@@ -84,13 +84,14 @@ public sealed class LevelSelectionTests : IDisposable
     [Fact]
     public void An_index_outside_the_pack_or_a_broken_level_still_gives_a_level()
     {
-        string pack = Encoding.UTF8.GetString(Pack("", Enumerable.Range(1, 250)));
-        _rig.Offer(50, Gzip(Encoding.UTF8.GetBytes(pack.Replace("\"LevelNumber\":8,", "\"LevelNumber\":[],", StringComparison.Ordinal))));
+        _rig.Offer(50, Archive("", 250));
         _rig.Start();
+        string chunk = Path.Combine(_rig.Folder, "MainLevels_0101_0200.json");
+        File.WriteAllText(chunk, File.ReadAllText(chunk).Replace("\"LevelNumber\":108,", "\"LevelNumber\":[],"));
 
-        int[] indices = [-3, 99, 100, 255, 7];
-        Assert.Equal([1, 100, 101, 6, 58], indices.Select(index => _rig.Levels.GetMainLevel(index)!.LevelNumber));
-        Assert.Contains(_rig.Complaints, line => line.Contains("Level: 8,", StringComparison.Ordinal));
+        int[] indices = [-3, 99, 100, 255, 107];
+        Assert.Equal([1, 100, 101, 6, 108], indices.Select(index => _rig.Levels.GetMainLevel(index)!.LevelNumber));
+        Assert.Contains(_rig.Complaints, line => line.Contains("Level 108:", StringComparison.Ordinal));
         Assert.True(_rig.Levels.TryGetPlayableMainLevelIndex(1200, out int playable));
         Assert.Equal(249, playable);
     }
@@ -98,13 +99,14 @@ public sealed class LevelSelectionTests : IDisposable
     [Fact]
     public void The_daily_level_goes_by_the_western_date_whatever_the_culture()
     {
-        _rig.Offer(50, Gzip("""{"Levels":{"2026-07-14":{},"2026-07-16":{},"2026-07-15":{"Name":"today"}}}"""u8.ToArray()));
+        string pack = Encoding.UTF8.GetString(Pack("", [14, 16, 15])).Replace("\"1", "\"2026-07-1");
+        _rig.Offer(50, Gzip(Encoding.UTF8.GetBytes(pack)));
         _rig.Start();
         CultureInfo culture = CultureInfo.CurrentCulture;
         CultureInfo.CurrentCulture = new CultureInfo("fa-IR");
         try
         {
-            Assert.Equal("today", _rig.Levels.GetDailyLevel()!.Name);
+            Assert.Equal(15, _rig.Levels.GetDailyLevel()!.LevelNumber);
         }
         finally
         {

@@ -1,4 +1,3 @@
-using System.Text;
 using Quorvanta.Game.Tests.Play;
 using Quorvanta.Headless;
 
@@ -33,13 +32,11 @@ public sealed class LevelsOnScreenTests
     }
 
     [Fact]
-    public void The_stand_in_for_a_broken_level_is_not_played_and_the_log_names_the_level()
+    public void A_broken_level_that_the_player_comes_to_is_repaired_and_the_log_names_it()
     {
-        string pack = Encoding.UTF8.GetString(LevelsRig.Pack("", Enumerable.Range(1, 20)))
-            .Replace("\"LevelNumber\":8,", "\"LevelNumber\":[],", StringComparison.Ordinal);
         using HeadlessGame game = PlayScreen.Open(7);
-        game.Machine.Network.Answer("MainLevels.json.gz", 200, LevelsRig.Gzip(Encoding.UTF8.GetBytes(pack)));
-        LevelsManager.Instance.ResetMainLevelsVersion();
+        string chunk = Path.Combine(game.Machine.DataFolder, "English", "MainLevels_0001_0100.json");
+        File.WriteAllText(chunk, File.ReadAllText(chunk).Replace("\"LevelNumber\":8,", "\"LevelNumber\":[],", StringComparison.Ordinal));
         game.Restart();
         game.EnterLevel();
 
@@ -47,8 +44,9 @@ public sealed class LevelsOnScreenTests
         game.Advance(3);
         game.Tap("Win/Next");
         game.EnterLevel();
-        game.AdvanceUntil(() => game.Get<IUiManager>().CurrentMain == "Home", mostSeconds: 5);
+        game.FinishLevel();
 
-        Assert.Contains(game.Errors, error => error.Contains("Level 8 was rejected", StringComparison.Ordinal));
+        Assert.Equal(8, Prefs.UnlockedLevel);
+        Assert.Contains(game.Errors, error => error.Contains("Level 8:", StringComparison.Ordinal));
     }
 }

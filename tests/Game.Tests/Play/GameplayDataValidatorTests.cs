@@ -29,6 +29,7 @@ public sealed class GameplayDataValidatorTests
     [InlineData("Persian", "باران", 3, "ابر,ا\u064Eبر", "AnswerWords[1] duplicates another answer after normalization.")]
     [InlineData("Turkish", "AŞAMA", 3, "MAAŞ,MASA", "AnswerWords[1] cannot be built from MainWord.")]
     [InlineData("Turkish", "KİRA", 3, "kir,kır", "AnswerWords[1] cannot be built from MainWord.")]
+    [InlineData("English", "ABCDEFGHIJKLMNOPQRSTU", 3, "CAB", "A level may have 60 answers and 20 letters at most.")]
     public void A_level_is_told_all_its_problems(string language, string mainWord, int minLength, string answers, string problems)
     {
         var level = new GameLevel

@@ -15,17 +15,23 @@ internal static class PlayScreen
             game.Machine.ScriptAds();
         game.Machine.Prepare = _ =>
         {
-            Prefs.Language = Prefs.CurrentLanguage = language;
-            Prefs.FirstAskLanguage = true;
-            Prefs.SetPlayedGame();
-            Prefs.UnlockedLevel = Prefs.LastPlayedLevel = levelNumber - 1;
-            foreach (string phase in seenTutorials ? Enum.GetNames<Phase>() : [])
-                Prefs.SetSeenTutorial(phase);
+            GivePast(levelNumber, language, seenTutorials);
             prepare?.Invoke();
         };
         game.Restart();
         game.EnterLevel();
         return game;
+    }
+
+    /// <summary>For <see cref="TestMachine.Prepare"/>.</summary>
+    public static void GivePast(int levelNumber, string language = "English", bool seenTutorials = true)
+    {
+        Prefs.Language = Prefs.CurrentLanguage = language;
+        Prefs.FirstAskLanguage = true;
+        Prefs.SetPlayedGame();
+        Prefs.UnlockedLevel = Prefs.LastPlayedLevel = levelNumber - 1;
+        foreach (string phase in seenTutorials ? Enum.GetNames<Phase>() : [])
+            Prefs.SetSeenTutorial(phase);
     }
 
     extension(HeadlessGame game)

@@ -10,7 +10,7 @@ public sealed class KilledProcessTests
     {
         using var machine = new TestMachine();
         var errors = new List<string>();
-        for (int round = 0; round < 5; round++)
+        for (int round = 0; round < 6; round++)
         {
             int confirmed;
             using (var process = new HeadlessProcess(EndlessRewards.Command, machine.DataFolder))
@@ -19,10 +19,16 @@ public sealed class KilledProcessTests
                 Thread.Sleep(round * 7);
             }
 
+            // A payment ends with the spare's renewal, and payments never stop: the kill also finds that under way.
+            bool losesFile = round % 2 == 1;
+            if (losesFile)
+                File.WriteAllText(Path.Combine(machine.DataFolder, SqliteMedium.FileName), "");
+
+            errors.Clear();
             machine.Medium = new SqliteMedium(machine.DataFolder, errors.Add);
             using var game = HeadlessGame.StartEmpty(machine);
             int coins = Prefs.Coins;
-            Assert.Empty(errors);
+            Assert.Equal((losesFile, losesFile ? 1 : 0), (game.App.Store.CameFromSpare, errors.Count));
             Assert.InRange(coins, confirmed, int.MaxValue);
             Assert.All(Enumerable.Range(291, coins - 290), gift => Assert.True(Prefs.IsClaimedGift($"{gift}")));
             Assert.False(Prefs.IsClaimedGift($"{coins + 1}"));

@@ -56,4 +56,16 @@ public sealed class ImageCacheTests
         Assert.Null(game.Await(ImageCache.LoadAsync(url, useCache: true)));
         Assert.False(game.Await(ImageCache.CacheAsync(url)));
     }
+
+    [Fact]
+    public void A_small_file_with_too_many_pixels_is_neither_decoded_nor_kept()
+    {
+        using var game = HeadlessGame.StartEmpty();
+        using var huge = new SKBitmap(3000, 3000, SKColorType.Gray8, SKAlphaType.Opaque);
+        huge.Erase(SKColors.Black);
+        game.Machine.Network.Answer("spring.png", 200, huge.Encode(SKEncodedImageFormat.Png, 100).ToArray());
+
+        Assert.Null(game.Await(ImageCache.LoadAsync(Url, useCache: true)));
+        Assert.False(ImageCache.Exists(Url));
+    }
 }

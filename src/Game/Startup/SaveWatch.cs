@@ -1,0 +1,50 @@
+namespace Quorvanta.Game.Startup;
+
+/// <summary>Tells the player, once a run, when the disk goes on refusing their progress.</summary>
+internal sealed class SaveWatch : Component
+{
+    private const float PatienceSeconds = 5;
+
+    private IUiManager _ui = null!;
+    private volatile bool _hasFailed;
+
+    public void Construct(IUiManager ui) => _ui = ui;
+
+    protected override void OnCreated() => App.Current.Store.WriteFailed += OnWriteFailed;
+
+    protected override void OnStart() => RunWhileAlive(WatchAsync);
+
+    protected override void OnDestroyed() => App.Current.Store.WriteFailed -= OnWriteFailed;
+
+    /// <summary>Every commit takes along what earlier ones could not write.</summary>
+    private static async Task<bool> TrySaveAsync(CancellationToken cancellation)
+    {
+        try
+        {
+            await App.Current.Store.CommitDurablyAsync().WaitAsync(cancellation);
+            return true;
+        }
+        catch (IOException)
+        {
+            return false;
+        }
+    }
+
+    private void OnWriteFailed() => _hasFailed = true;
+
+    private async Task WatchAsync(CancellationToken cancellation)
+    {
+        do
+        {
+            await Wait.Until(() => _hasFailed, cancellation);
+            await Wait.RealSeconds(PatienceSeconds, cancellation);
+
+            // The end of the splash hides every panel.
+            await Wait.Until(() => _ui.CurrentMain is not ("" or ViewNames.SplashScreen) && !App.Current.IsQuitting, cancellation);
+            _hasFailed = false;
+        }
+        while (await TrySaveAsync(cancellation));
+
+        await _ui.ShowErrorToast(LocalizationUtils.GetLocalizedString("STORAGE/CANNOT_SAVE"), ShowOrder.STACK);
+    }
+}
