@@ -84,15 +84,18 @@ public sealed class RealWindowTests : IDisposable
         using var game = new RealGame(display, _folder);
         game.WaitForOutput(sentence);
 
-        // The game's own window has gone by now. Without a window manager, keys go to what lies under the pointer.
-        game.WaitUntil("the box", () =>
-        {
-            using SKBitmap screen = display.Picture(SKRectI.Create(800, 430, 1, 1));
-            return screen.GetPixel(0, 0) != SKColors.Black;
-        });
-        display.Do("mousemove 800 430 key Return");
+        // The box stands in the upper half, where the game's window stood too. Keys go to what lies under the pointer.
+        game.WaitUntil("the box", () => !IsCovered(y: 900) && IsCovered(y: 430));
+        for (int presses = 0; IsCovered(y: 430) && presses < 200; presses++)
+            display.Do("mousemove 800 430 key Return sleep 0.2");
 
         Assert.Equal(1, game.WaitForExit());
+
+        bool IsCovered(int y)
+        {
+            using SKBitmap screen = display.Picture(SKRectI.Create(800, y, 1, 1));
+            return screen.GetPixel(0, 0) != SKColors.Black;
+        }
     }
 
     /// <summary>Without music, so that whatever is heard is an answer to the pointer. The game then opens on the first level.</summary>

@@ -17,11 +17,11 @@ internal sealed class SaveWatch : Component
     protected override void OnDestroyed() => App.Current.Store.WriteFailed -= OnWriteFailed;
 
     /// <summary>Every commit takes along what earlier ones could not write.</summary>
-    private static async Task<bool> TrySaveAsync(CancellationToken cancellation)
+    private static async Task<bool> TrySaveAsync()
     {
         try
         {
-            await App.Current.Store.CommitDurablyAsync().WaitAsync(cancellation);
+            await App.Current.Store.CommitDurablyAsync();
             return true;
         }
         catch (IOException)
@@ -43,8 +43,9 @@ internal sealed class SaveWatch : Component
             await Wait.Until(() => _ui.CurrentMain is not ("" or ViewNames.SplashScreen) && !App.Current.IsQuitting, cancellation);
             _hasFailed = false;
         }
-        while (await TrySaveAsync(cancellation));
+        while (await TrySaveAsync());
 
+        cancellation.ThrowIfCancellationRequested();
         await _ui.ShowErrorToast(LocalizationUtils.GetLocalizedString("STORAGE/CANNOT_SAVE"), ShowOrder.STACK);
     }
 }
