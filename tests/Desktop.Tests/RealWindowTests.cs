@@ -84,17 +84,17 @@ public sealed class RealWindowTests : IDisposable
         using var game = new RealGame(display, _folder);
         game.WaitForOutput(sentence);
 
-        // The box stands in the upper half, where the game's window stood too. Keys go to what lies under the pointer.
-        game.WaitUntil("the box", () => !IsCovered(y: 900) && IsCovered(y: 430));
-        for (int presses = 0; IsCovered(y: 430) && presses < 200; presses++)
-            display.Do("mousemove 800 430 key Return sleep 0.2");
+        // The box stands in the upper half, where the game's window stood too. Without a window manager it gets no keys.
+        game.WaitUntil("the box", () => Bottom() is > 0 and < 900);
+        for (int clicks = 0; Bottom() is > 0 and int bottom && clicks < 100; clicks++)
+            display.Do($"mousemove 800 {bottom - 30} sleep 0.1 click 1 sleep 0.1");
 
         Assert.Equal(1, game.WaitForExit());
 
-        bool IsCovered(int y)
+        int Bottom()
         {
-            using SKBitmap screen = display.Picture(SKRectI.Create(800, y, 1, 1));
-            return screen.GetPixel(0, 0) != SKColors.Black;
+            using SKBitmap middle = display.Picture(SKRectI.Create(800, 0, 1, 1200));
+            return Array.FindLastIndex(middle.Pixels, pixel => pixel != SKColors.Black);
         }
     }
 

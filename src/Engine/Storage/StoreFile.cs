@@ -22,6 +22,7 @@ internal sealed class StoreFile(string path) : IDisposable
         if (!Path.Exists(path))
             throw new InvalidDataException("The file is missing.");
 
+        UnlockLogs();
         bool forbidsWriting = File.Exists(path) && HeaderForbidsWriting();
         Connect(path);
         if (forbidsWriting)
@@ -124,6 +125,16 @@ internal sealed class StoreFile(string path) : IDisposable
     // As bytes: read as a string, a text would end at its first NUL, and no longer match the checksum.
     private static object Value(SqliteDataReader row, int column) =>
         row[column] is var value and not string ? value : Encoding.UTF8.GetString(row.GetFieldValue<byte[]>(column));
+
+    /// <summary>Beside a read-only file SQLite leaves read-only logs, which refuse every write even once the file is mended.</summary>
+    private void UnlockLogs()
+    {
+        foreach (FileInfo log in new FileInfo[] { new(path + "-wal"), new(path + "-shm") })
+        {
+            if (log is { Exists: true, IsReadOnly: true } && !new FileInfo(path).IsReadOnly)
+                log.IsReadOnly = false;
+        }
+    }
 
     /// <summary>SQLite takes an unknown "write version" for a file of the future, which it reads and never writes.</summary>
     private bool HeaderForbidsWriting()
