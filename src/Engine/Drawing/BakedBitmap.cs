@@ -10,7 +10,9 @@ public sealed class BakedBitmap : IDisposable
 
     private readonly SKImage _image;
     private readonly SKRectI _area;
+    private readonly SKRect _bounds;
     private readonly float _scale;
+    private nint _pixels;
 
     /// <param name="bounds">All that <paramref name="paint"/> touches, in local space.</param>
     /// <param name="scale">Pixels per canvas unit.</param>
@@ -18,7 +20,7 @@ public sealed class BakedBitmap : IDisposable
     {
         // A clear pixel all round gives a turned or scaled copy smooth edges.
         _area = SKRectI.Inflate(SKRectI.Ceiling(Matrix3x2.CreateScale(scale).Map(bounds), outwards: true), 1, 1);
-        _scale = scale;
+        (_bounds, _scale) = (bounds, scale);
         using var surface = SKSurface.Create(new SKImageInfo(_area.Width, _area.Height));
         surface.Canvas.Translate(-_area.Left, -_area.Top);
         surface.Canvas.Scale(scale);
@@ -27,6 +29,26 @@ public sealed class BakedBitmap : IDisposable
     }
 
     public long Bytes => 4L * _area.Width * _area.Height;
+
+    internal SKSizeI Size => _area.Size;
+
+    /// <summary>Row by row. They may be changed: drawn without mipmaps, an image leaves no copy of itself in Skia.</summary>
+    internal unsafe Span<uint> Pixels
+    {
+        get
+        {
+            if (_pixels == 0)
+            {
+                using SKPixmap pixmap = _image.PeekPixels();
+                _pixels = pixmap.GetPixels();
+            }
+
+            return new Span<uint>((void*)_pixels, _area.Width * _area.Height);
+        }
+    }
+
+    /// <summary>A clear bitmap that covers the same pixels.</summary>
+    internal BakedBitmap Blank() => new(_bounds, _scale, _ => { });
 
     /// <summary>The canvas is in local space.</summary>
     public void Draw(SKCanvas canvas, float alpha)

@@ -53,8 +53,10 @@ public abstract class BakedGraphic : Graphic
     protected override void Draw(SKCanvas canvas)
     {
         if (!BakesAhead || _bitmap is not null)
-            CurrentBitmap().Bitmap.Draw(canvas, DrawAlpha);
+            Shown(CurrentBitmap().Bitmap).Draw(canvas, DrawAlpha);
     }
+
+    private protected virtual BakedBitmap Shown(BakedBitmap baked) => baked;
 
     private protected override void ReleaseOnDisable() => Release();
 

@@ -1,5 +1,6 @@
 using Quorvanta.Game.LiveOps.Wheel;
 using Quorvanta.Headless;
+using SkiaSharp;
 
 namespace Quorvanta.Game.Tests.LiveOps;
 
@@ -19,11 +20,11 @@ public sealed class WheelOfFortuneTests : IDisposable
     }
 
     [Theory]
-    [InlineData(2000, 6, 50, "English")]
-    [InlineData(2500, 6.5, 125, "Persian")]
-    [InlineData(3000, 7, 35, "Persian")]
-    [InlineData(4000, 8, 25, "English")]
-    public void The_wheel_pays_what_stands_under_its_pointer(float degrees, double seconds, int coins, string language)
+    [InlineData(2000, 6, 50, 227, "English")]
+    [InlineData(2500, 6.5, 125, 347, "Persian")]
+    [InlineData(3000, 7, 35, 41, "Persian")]
+    [InlineData(4000, 8, 25, 41, "English")]
+    public void The_wheel_pays_what_stands_under_its_pointer(float degrees, double seconds, int coins, float hue, string language)
     {
         Spin(level: 7, degrees, language);
         _game.Press(Key.Escape);
@@ -32,11 +33,12 @@ public sealed class WheelOfFortuneTests : IDisposable
         _game.Advance(0.15);
         Assert.Equal(coins, Gained);
 
-        // The disc's picture has its sectors clockwise from the top.
-        SceneObject disc = _game.Find("Spinner/Disc");
-        Vector2 pointer = disc.ToLocal(_game.Find("fortune-pointer").WorldPosition);
-        int sector = (int)((float.RadiansToDegrees(MathF.Atan2(pointer.X, -pointer.Y)) + 360) % 360 / 45);
-        Assert.Equal(coins, RemoteConfigController.Instance.InGameCurrencies.WheelOfFortune[sector]);
+        // The sector's colour, just below the pointer: lapis, red, cream, gold.
+        using SKBitmap picture = _game.Picture();
+        Vector2 spot = _game.App.Stage.ToPixels(_game.Find("Spinner/Disc").ToWorld(new Vector2(0, -268)));
+        picture.GetPixel((int)spot.X, (int)spot.Y).ToHsl(out float shownHue, out _, out float lightness);
+        Assert.InRange(shownHue, hue - 8, hue + 8);
+        Assert.Equal(coins == 35, lightness > 80);
         Assert.Equal(16, _game.FindAll("lamp-on").Count());
         Assert.InRange(_game.App.Audio.Played.Count(sound => sound.Name == "Tick"), 20, 12 * (seconds - 1));
         _game.SavePicture($"liveops/wheel-{language}-{coins}");

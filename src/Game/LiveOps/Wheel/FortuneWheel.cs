@@ -8,7 +8,7 @@ internal sealed class FortuneWheel(IReadOnlyList<int> prizes) : Component
     private const float QuietLastSeconds = 1;
     private const double LeastSecondsBetweenTicks = 1.0 / 12;
 
-    private SceneObject _disc = null!;
+    private WheelDisc _disc = null!;
     private SceneObject _pointer = null!;
     private LampRing _lamps = null!;
     private Particles _sparks = null!;
@@ -47,14 +47,15 @@ internal sealed class FortuneWheel(IReadOnlyList<int> prizes) : Component
     {
         Object.Sized(Diameter).KeepsDirection = true;
         Object.AddLargePicture("fortune-stand", Diameter, 560).At(Anchor.Centre, 0, 448);
-        _disc = Object.AddChild("Disc").Sized(Diameter).Add(new WheelDisc(prizes)).Object;
+        _disc = Object.AddChild("Disc").Sized(Diameter).Add(new WheelDisc(prizes));
         Object.AddLargePicture("fortune-rim", Diameter);
         _lamps = Object.AddChild("Lamps").Add(new LampRing(radius: 419));
         Object.AddLargePicture("fortune-hub", 240);
 
         // It swings about its jewel.
         _pointer = Object.AddLargePicture("fortune-pointer", 140, 180).Pivoted(new Vector2(0.5f, 0.33f)).At(Anchor.Centre, 0, -456).Object;
-        _sparks = Object.AddChild("Sparks").Sized(120).At(Anchor.Centre, 0, -310).Add(new Particles(Sparks.Twinkle with { Burst = 26 }));
+        _sparks = Object.AddChild("Sparks").Sized(60).At(Anchor.Centre, 0, -456)
+            .Add(new Particles(Sparks.Twinkle with { Burst = 26, Direction = new Spread(-100, 100) }));
     }
 
     protected override void OnEnabled()
@@ -63,7 +64,7 @@ internal sealed class FortuneWheel(IReadOnlyList<int> prizes) : Component
         (_pointer.Rotation, _flicks) = (0, 0);
     }
 
-    private void ShowTurned(float degrees) => _disc.Rotation = -WheelTurn.AngleAfter(degrees);
+    private void ShowTurned(float degrees) => _disc.Angle = -WheelTurn.AngleAfter(degrees);
 
     private void Flick(float degrees)
     {

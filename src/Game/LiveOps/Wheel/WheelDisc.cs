@@ -3,10 +3,10 @@ using SkiaSharp;
 namespace Quorvanta.Game.LiveOps.Wheel;
 
 /// <summary>The disc and its prizes as one picture, so that a frame of the spin turns one bitmap and sets no text.</summary>
-internal sealed class WheelDisc(IReadOnlyList<int> prizes) : BakedGraphic
+internal sealed class WheelDisc(IReadOnlyList<int> prizes) : TurningDisc
 {
-    // The picture is as large as the rim; this much of it shows inside the rim.
-    private const float VisibleRadius = 396;
+    // The picture is as large as the rim; this much of it reaches under the rim.
+    private const float VisibleRadius = 404;
     private const float AmountRadius = 312;
     private const float CoinRadius = 218;
     private const float CoinSize = 76;
