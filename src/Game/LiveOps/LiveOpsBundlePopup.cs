@@ -25,8 +25,10 @@ public sealed class LiveOpsBundlePopup : Component, ILiveOpsBundlePopup
     public void Construct(IUiManager uiManager, AdManager adManager, IFreeBundleClaimService freeBundleClaimService) =>
         (_uiManager, _adManager, _freeBundleClaimService) = (uiManager, adManager, freeBundleClaimService);
 
-    public Task Initialize(LiveOpsModel liveOps)
+    public async Task Initialize(LiveOpsModel liveOps)
     {
+        await LocalizationUtils.PreloadSprite((liveOps as BundleLiveOpsModel)?.SourceModel.Popup?.Cover ?? "");
+        WhileAlive.ThrowIfCancellationRequested();
         if (liveOps.Uuid != _liveOpsModel?.Uuid)
             _impression = null;
         _liveOpsModel = liveOps as BundleLiveOpsModel;
@@ -41,7 +43,6 @@ public sealed class LiveOpsBundlePopup : Component, ILiveOpsBundlePopup
 
         if (_view.IsOpen)
             Present();
-        return Task.CompletedTask;
     }
 
     protected override void Build()

@@ -41,7 +41,7 @@ public sealed class LiveOpsButton : Component
         SceneObject body = _entrance.AddTapArea("Open", Outline.Rounded(Tokens.Radius.Field), Open).Stretch().Body;
         body.AddPainted("Tile", new Face(ButtonLook.White.ToGlaze(), Outline.Scalloped) { Shadow = Tokens.Shadow.Cell })
             .Sized(TileSize).Docked(Anchor.Top);
-        _icon = body.AddChild("Icon").Sized(TileSize * 0.82f).At(Anchor.Top, 0, TileSize * 0.46f).Add<Image>();
+        _icon = body.AddChild("Icon").Sized(TileSize * 0.82f).At(Anchor.Top, 0, TileSize * 0.46f).Add(new Image { BakesAhead = true });
 
         _plate = body.AddPainted("Plate", Face.Card(radius: 24) with { Lip = 4, Shadow = Tokens.Shadow.Cell }).Object
             .Pivoted(Anchor.Top).At(Anchor.Top, 0, PlateTop);
