@@ -14,6 +14,7 @@ public abstract class QuestionPanel : Component
         _view = Object.Get<UiPanel>();
         Panel panel = Object.AddPanel(title);
         panel.CloseButton.Object.SetActive(false);
+        panel.Content.Get<VerticalLayout>().Spacing = Tokens.Space.Xl;
         panel.Content.AddMedallion(icon, size: 168);
         panel.Content.AddParagraph("Question", question);
 

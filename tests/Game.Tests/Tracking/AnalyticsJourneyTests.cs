@@ -41,15 +41,18 @@ public sealed class AnalyticsJourneyTests : IDisposable
         Step(_game.Quit, firebase: "game_session_end analytics_health", appMetrica: "session_ended analytics_health");
 
         string[] firstRun = [.. _game.Events.Select(sent => sent.EventId)];
-        Assert.Matches("rejected_count=0 unrouted_count=0 queue_drop_count=0 provider_failure_count=0", AnalyticsRig.Describe(_game.Events[^1].Properties));
+        Assert.Matches(
+            "rejected_count=0 unrouted_count=0 queue_drop_count=0 provider_failure_count=0",
+            AnalyticsRig.Describe(_game.Events[^1].Properties));
         Step(() => _game.Restart(), firebase: "game_session_start screen_opened", appMetrica: "session_started");
 
         EventsEndpoint backend = _machine.Services.Endpoint<EventsEndpoint>();
         _game.Advance(10);
-        Assert.Equal(firstRun.Order(), backend.Received.Select(item => (string)item["props"]!["source_event_id"]!).Where(firstRun.Contains).Order());
+        IEnumerable<string> arrived = backend.Received.Select(item => (string)item["props"]!["source_event_id"]!);
+        Assert.Equal(firstRun.Order(), arrived.Where(firstRun.Contains).Order());
     }
 
-    /// <summary>A service hears at least the events named for it; an event named for one reaches no other unless it is named there.</summary>
+    /// <summary>Of all the events named in a step, each service must hear its own and none of the others.</summary>
     private void Step(Action play, string firebase = "", string gameAnalytics = "", string appMetrica = "")
     {
         int before = _machine.CallsTo().Count;
@@ -58,7 +61,11 @@ public sealed class AnalyticsJourneyTests : IDisposable
 
         ILookup<string, string?> heard = _machine.CallsTo().Skip(before).ToLookup(call => call.Service, call => call.Event);
         string[] named = $"{firebase} {gameAnalytics} {appMetrica}".Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        foreach ((string service, string events) in new[] { ("Firebase", firebase), ("GameAnalytics", gameAnalytics), ("AppMetrica", appMetrica) })
+        Check("Firebase", firebase);
+        Check("GameAnalytics", gameAnalytics);
+        Check("AppMetrica", appMetrica);
+
+        void Check(string service, string events) =>
             Assert.Equal(events.Split(' ', StringSplitOptions.RemoveEmptyEntries).Order(), heard[service].Intersect(named).Order());
     }
 }

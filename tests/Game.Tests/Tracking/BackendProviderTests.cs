@@ -23,7 +23,8 @@ public sealed class BackendProviderTests : IDisposable
         using var game = HeadlessGame.Start(_machine);
         JsonObject start = Arrival(game, "level_start")["props"]!.AsObject();
         Assert.Equal("level_id=fa_1", Describe(start.Take(1)));
-        Assert.Equal(["source_event_id"], start.Select(p => p.Key).Intersect(["source_event_id", "event_id", "session_id", "device_model"]));
+        Assert.Equal(
+            ["source_event_id"], start.Select(p => p.Key).Intersect(["source_event_id", "event_id", "session_id", "device_model"]));
 
         _machine.Network.StaySilent("backend.");
         DateTimeOffset closedAt = _machine.Clock.GetUtcNow();
@@ -108,7 +109,9 @@ public sealed class BackendProviderTests : IDisposable
 
     [Theory]
     [InlineData("progression_completed", "duration_sec=0.0025 level_id=fa_1", "level_complete level_id=fa_1 duration_ms=3")]
-    [InlineData("progression_abandoned", "abandon_reason=quit level_id=x duration_sec=-3", "level_fail level_id=x fail_reason=quit abandon_reason=quit")]
+    [InlineData(
+        "progression_abandoned", "abandon_reason=quit level_id=x duration_sec=-3",
+        "level_fail level_id=x fail_reason=quit abandon_reason=quit")]
     [InlineData("progression_started", "level_number=1", null)]
     [InlineData("economy_source", "amount=2.5 currency=coin", "economy_earn currency=coin amount=2 source=gameplay")]
     [InlineData(
@@ -122,7 +125,7 @@ public sealed class BackendProviderTests : IDisposable
     {
         var sent = new AnalyticsEvent(name, Properties(properties), timestamp: DateTime.UnixEpoch);
 
-        Assert.Equal(mapped, NorvekEventMapper.TryMap(sent, out string backendName, out var kept) ? $"{backendName} {Describe(kept)}" : null);
+        Assert.Equal(mapped, NorvekEventMapper.TryMap(sent, out string renamed, out var kept) ? $"{renamed} {Describe(kept)}" : null);
     }
 
     private List<JsonNode> Received(string name) =>

@@ -136,8 +136,8 @@ public sealed class ConsentTests : IDisposable
     {
         using var game = HeadlessGame.StartEmpty(_machine);
         SceneObject holder = game.App.Stage.Window.AddChild("Consent");
-        var consent = holder.Add(
-            new ConsentManager(new BrokenService(failsIn), holder.Add<TrackingAuthorizationService>()) { AskOnStart = true, DebugMode = true });
+        var tracking = holder.Add<TrackingAuthorizationService>();
+        var consent = holder.Add(new ConsentManager(new BrokenService(failsIn), tracking) { AskOnStart = true, DebugMode = true });
         List<(bool OnMainThread, bool IsGranted)> decisions = [];
         consent.OnAuthorizationDecided += () => decisions.Add((game.App.IsMainThread, consent.IsGDPRConsentGranted()));
 

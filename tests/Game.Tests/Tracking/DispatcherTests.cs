@@ -114,7 +114,8 @@ public sealed class DispatcherTests : IDisposable
         dispatcher.Tick();
         Analytics.Track("second");
 
-        Assert.Equal((2, 0, 2), (_provider.Events.Count, dispatcher.GetQueuedEventCount("Failed"), dispatcher.Diagnostics.ProviderFailures));
+        Assert.Equal((2, 0), (_provider.Events.Count, dispatcher.GetQueuedEventCount("Failed")));
+        Assert.Equal(2, dispatcher.Diagnostics.ProviderFailures);
         Assert.StartsWith("Provider 'Broken' failed to track 'first': System.IO.IOException", Warnings.First(), StringComparison.Ordinal);
     }
 

@@ -67,7 +67,8 @@ public sealed class ProviderTests : IDisposable
         "progression_started", "level_type=monthly_challenge calendar_id=Persian calendar_year=1405 calendar_month=3 challenge_day=7",
         "NewProgressionEvent Start monthly_challenge persian_1405-03 day_07")]
     [InlineData("progression_milestone_reached", "milestone_level=500", "NewProgressionEvent Complete main_milestone level_0500")]
-    [InlineData("economy_sink", "currency=coin amount=-30 economy_item_type=hint economy_item_id=X", "NewResourceEvent Sink coin 30 hint x")]
+    [InlineData(
+        "economy_sink", "currency=coin amount=-30 economy_item_type=hint economy_item_id=X", "NewResourceEvent Sink coin 30 hint x")]
     [InlineData("economy_sink", "currency=coin amount=30 economy_item_type=hint", "NewDesignEvent economy_sink")]
     [InlineData("ad_failed", "ad_format=banner ad_provider=a failure_reason=no_fill", "NewAdEvent FailedShow Banner a unknown NoFill")]
     [InlineData("ad_rewarded", "ad_format=rewarded_video placement=hint", "NewAdEvent RewardReceived RewardedVideo unknown hint")]
@@ -105,7 +106,8 @@ public sealed class ProviderTests : IDisposable
         _game.Frame(5);
 
         Assert.Equal("first", Assert.Single(_machine.CallsTo(), call => call.Call == "Activate")["appVersion"]);
-        Assert.Equal("app_launch", (string?)_machine.CallsTo("AppMetrica").Single(call => call.Event is not null).Properties["start_reason"]);
+        SdkCall reported = Assert.Single(_machine.CallsTo("AppMetrica"), call => call.Event is not null);
+        Assert.Equal("app_launch", (string?)reported.Properties["start_reason"]);
     }
 
     [Fact]
@@ -184,6 +186,38 @@ public sealed class ProviderTests : IDisposable
         }
 
         Assert.Equal([true, false, true], rests);
+    }
+
+    [Theory]
+    [InlineData(true, "[Velmora.Analytics:Debug] session_started | app_version=")]
+    [InlineData(false, "[Velmora.Analytics] No analytics provider is enabled.")]
+    public void The_debug_provider_alone_counts_only_in_a_development_build(bool isDevelopmentBuild, string line)
+    {
+        using var machine = new TestMachine { Adjust = options => options with { IsDevelopmentBuild = isDevelopmentBuild } };
+        foreach (string service in (string[])["Firebase", "GameAnalytics", "AppMetrica"])
+            machine.Settings.With($"Analytics.Enable{service}", "false");
+        machine.Settings.With("Analytics.LogDebugPayload", "true").With("Analytics.RequireConsent", "false");
+        using var game = HeadlessGame.StartEmpty(machine);
+
+        game.StartAnalytics();
+
+        Assert.StartsWith(line, Assert.Single(game.App.Console.Lines).Text, StringComparison.Ordinal);
+        Assert.Equal(isDevelopmentBuild ? 1 : 0, Analytics.Diagnostics.Unrouted);
+    }
+
+    [Fact]
+    public void Crash_reports_begin_also_when_Firebase_is_ready_before_the_splash_asks()
+    {
+        _machine.Prepare = app =>
+        {
+            FirebaseRuntime.Initialize();
+            app.RunFrame();
+        };
+        _game.Restart();
+
+        MyDebug.LogException(new IOException("on the home screen"));
+
+        Assert.Contains("on the home screen", File.ReadAllText(Path.Combine(_machine.DataFolder, CrashReports.FileName)));
     }
 
     private SdkCall Send(string service, string name, IReadOnlyDictionary<string, object> properties)

@@ -3,7 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Quorvanta.Core.Tracking;
 
-/// <summary>Decides what may leave the game: names that every service takes, plain and bounded values, nothing personal or secret.</summary>
+/// <summary>Decides what may leave the game: names that every service takes, small plain values, nothing personal or secret.</summary>
 public static class AnalyticsValidator
 {
     public const int MaxEventNameLength = 40;

@@ -15,7 +15,8 @@ internal static class GameAnalyticsProgressionMapper
         if (type == ProgressionLevel.MonthlyChallengeLevelType)
         {
             string? calendar = sent.Text("calendar_id");
-            (long? year, long? month, long? day) = (sent.Integer("calendar_year"), sent.Integer("calendar_month"), sent.Integer("challenge_day"));
+            (long? year, long? month, long? day) =
+                (sent.Integer("calendar_year"), sent.Integer("calendar_month"), sent.Integer("challenge_day"));
             return !string.IsNullOrWhiteSpace(calendar) && year > 0 && month > 0 && day > 0
                 ? (type, ToIdPart($"{calendar}_{year:0000}-{month:00}", Unknown), $"day_{day:00}")
                 : (type, Unknown, null);

@@ -119,7 +119,8 @@ public sealed class GameAnalyticsProvider(IGameAnalytics sdk) : IAnalyticsProvid
         if (sent.Name is not (EconomySource or EconomySink))
             return false;
 
-        (string? currency, string? type, string? id) = (sent.Text("currency"), sent.Text("economy_item_type"), sent.Text("economy_item_id"));
+        (string? currency, string? type, string? id) =
+            (sent.Text("currency"), sent.Text("economy_item_type"), sent.Text("economy_item_id"));
         if (string.IsNullOrWhiteSpace(currency) || string.IsNullOrWhiteSpace(type) || string.IsNullOrWhiteSpace(id)
             || sent.Number("amount") is not { } amount)
             return false;

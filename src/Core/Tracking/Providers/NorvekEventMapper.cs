@@ -25,7 +25,8 @@ internal static class NorvekEventMapper
     private static readonly string[] GrantTriggerParts =
         ["purchase", "reward", "grant", "ad", "offer", "shop", "spinner", "daily", "referral", "notification", "liveops"];
 
-    public static bool TryMap(AnalyticsEvent sent, out string name, [NotNullWhen(true)] out IReadOnlyDictionary<string, object?>? properties)
+    public static bool TryMap(
+        AnalyticsEvent sent, out string name, [NotNullWhen(true)] out IReadOnlyDictionary<string, object?>? properties)
     {
         name = MapEventName(sent);
         var mapped = new Mapped(sent.Properties.Count);

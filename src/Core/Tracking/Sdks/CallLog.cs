@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Quorvanta.Core.Tracking;
 
-/// <summary>Shows what the outside services would have been told: every call is one line of JSON in the file that a setting names.</summary>
+/// <summary>Shows what the outside services would be told: a line of JSON for each call, in the file that a setting names.</summary>
 public sealed class CallLog
 {
     /// <summary>A relative path lies in the data folder.</summary>
