@@ -24,9 +24,16 @@ public sealed class ConsentTests : IDisposable
     [Fact]
     public void Nothing_is_collected_before_the_answer_and_a_yes_releases_what_waited()
     {
-        using var game = HeadlessGame.Start(_machine);
+        using var game = HeadlessGame.Launch(_machine);
+        game.WaitFor("SelectLanguage/Card");
         int decisions = 0;
         game.Get<ConsentManager>().OnAuthorizationDecided += () => decisions++;
+        game.Advance(2);
+        game.Tap("SelectLanguage/English");
+        game.WaitFor("Main");
+        game.FinishLevel();
+        game.Advance(3);
+        game.Tap("Win/Next");
         game.WaitFor(Form);
         game.Advance(5);
 
