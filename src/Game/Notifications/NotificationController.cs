@@ -1,18 +1,190 @@
-using System.Diagnostics.CodeAnalysis;
+using Quorvanta.Game.Challenge;
+using Quorvanta.Game.Economy;
+using static Quorvanta.Game.Notifications.NotificationRecords;
 
 namespace Quorvanta.Game.Notifications;
 
-/// <summary>Local notifications. None are scheduled yet, so none ever opens the game.</summary>
-[SuppressMessage("Performance", "CA1822", Justification = "Callers hold the service; it gains state with the first notification.")]
+/// <summary>
+/// Calls the player back. Leaving the game, or minimising it, schedules a fresh batch of notifications; coming back cancels it,
+/// and honours the one that was clicked.
+/// </summary>
 public sealed class NotificationController : Component
 {
+    private IUiManager _uiManager = null!;
+    private IMonthlyChallengeService _monthlyChallengeService = null!;
+    private LocalNotificationService _service = null!;
+    private CoinPrizes _prizes = null!;
+    private IReadOnlyList<string> _openingArguments = [];
+    private LocalNotificationPayload? _pendingOpenedNotification;
+    private bool _wasPendingTried;
+    private bool _handledAppExit;
+    private bool _isQuitting;
+
     public static NotificationController Instance => App.Service<NotificationController>();
 
-    /// <summary>A letter notification opened the game and unlocked its level.</summary>
-    public bool HasUnlockedLetter => false;
+    /// <summary>The opened notification revealed letters, and the player has yet to be taken to them.</summary>
+    public bool HasUnlockedLetter { get; private set; }
 
-    /// <summary>Honours the notification that opened the game, when there is one.</summary>
+    private bool IsPastSplash => _uiManager.CurrentMain is not ("" or ViewNames.SplashScreen);
+
+    public void Construct(
+        IUiManager uiManager,
+        IMonthlyChallengeService monthlyChallengeService,
+        LocalNotificationService service,
+        IFlowSetter flowSetter,
+        IFlowDirector flowDirector,
+        ICoinGrantFlow coinGrantFlow)
+    {
+        (_uiManager, _monthlyChallengeService, _service) = (uiManager, monthlyChallengeService, service);
+        _prizes = new CoinPrizes(flowSetter, flowDirector, coinGrantFlow);
+    }
+
+    /// <summary>Honours the notification that opened the game, when there is one. A letter waits until the levels are loaded.</summary>
     public void HandleNotifications()
     {
+        if (_isQuitting || _pendingOpenedNotification is not { } payload
+            || (payload.Type == LocalNotificationTypes.Letter && !LevelsManager.Instance.MainLevelsReady))
+            return;
+
+        _wasPendingTried = true;
+        Guard.Run(() => HandleUnlockAndRewards(payload), failure => MyDebug.LogException(failure, "HandleNotifications failed"));
+    }
+
+    protected override void OnCreated()
+    {
+        _openingArguments = App.Current.Arguments;
+        App.Current.ArgumentsReceived += OnSecondStart;
+        CaptureOpenedNotification("launch");
+    }
+
+    protected override void OnStart()
+    {
+        _service.Initialize();
+
+        // Minimised within its very first frames, the game has left its batch already.
+        if (!_handledAppExit)
+            CancelNotificationsBecauseAppIsActive("launch");
+    }
+
+    protected override void OnDestroyed() => App.Current.ArgumentsReceived -= OnSecondStart;
+
+    protected override void OnApplicationPause(bool paused)
+    {
+        if (paused)
+            PlayerGetOutGameSafe("pause");
+        else
+            ComeBack("resume");
+    }
+
+    protected override void OnApplicationQuit()
+    {
+        PlayerGetOutGameSafe("quit");
+        _isQuitting = true;
+    }
+
+    /// <summary>A click on a notification while the game is minimised: the window comes to the front next.</summary>
+    private void OnSecondStart(IReadOnlyList<string> arguments)
+    {
+        if (_handledAppExit)
+            _openingArguments = arguments;
+    }
+
+    private void ComeBack(string source)
+    {
+        if (_isQuitting)
+            return;
+
+        _handledAppExit = false;
+
+        // In this order: the payload lies in the schedule.
+        CaptureOpenedNotification(source);
+        CancelNotificationsBecauseAppIsActive(source);
+        HandleNotifications();
+        if (!OpenGameplayAfterLetterNotification())
+            _prizes.ShowWaiting();
+    }
+
+    private void CancelNotificationsBecauseAppIsActive(string source) => Guard.Run(() =>
+    {
+        _service.CancelAllNotifications();
+        MyDebug.Info($"CancelAllNotifications because app is active. source={source}");
+    }, failure => MyDebug.LogError($"CancelNotificationsBecauseAppIsActive failed. source={source}. {failure}"));
+
+    private void PlayerGetOutGameSafe(string source)
+    {
+        if (_isQuitting)
+            return;
+        if (_handledAppExit)
+        {
+            MyDebug.Info($"PlayerGetOutGame skipped because it was already handled. source={source}");
+            return;
+        }
+
+        _handledAppExit = true;
+        Guard.Run(() => PlayerGetOutGame(source), failure => MyDebug.LogError($"PlayerGetOutGame failed. source={source}. {failure}"));
+    }
+
+    private void PlayerGetOutGame(string source)
+    {
+        MyDebug.Info($"PlayerGetOutGame started. source={source}");
+        HasUnlockedLetter = false;
+
+        // Kept, a letter that revealed nothing would help itself to a promise of the new batch.
+        if (_wasPendingTried)
+            _pendingOpenedNotification = null;
+
+        Prefs.SetActionTime("out_game");
+        Guard.Run(_service.CancelAllNotifications, failure => MyDebug.LogError($"CancelAllNotifications failed: {failure}"));
+        new NotificationBatch(_service, _monthlyChallengeService).Schedule();
+        MyDebug.Info($"PlayerGetOutGame finished. source={source}");
+    }
+
+    private void CaptureOpenedNotification(string source)
+    {
+        string? text = _service.AppWasOpenFromNotification(_openingArguments);
+        _openingArguments = [];
+        if (string.IsNullOrWhiteSpace(text))
+            return;
+
+        if (LocalNotificationPayload.Parse(text) is not { } payload)
+            MyDebug.LogError($"Invalid local notification payload. source={source}");
+        else if (payload.BatchId != ActiveBatchId)
+            MyDebug.Info($"Ignored stale local notification '{payload.Id}'. source={source}");
+        else if (payload.Id != LastProcessedId)
+            (_pendingOpenedNotification, _wasPendingTried) = (payload, false);
+    }
+
+    private void HandleUnlockAndRewards(LocalNotificationPayload payload)
+    {
+        bool isHandled = payload.Type switch
+        {
+            LocalNotificationTypes.Letter => HasUnlockedLetter = PromisedLetters.UnlockLettersFromNotification(payload),
+            LocalNotificationTypes.Coin => _prizes.QueueScheduledReward(payload),
+            LocalNotificationTypes.Reminder or LocalNotificationTypes.DailyChallenge => true,
+            _ => false,
+        };
+        if (!isHandled)
+        {
+            MyDebug.LogError($"Could not handle local notification '{payload.Id}'");
+            return;
+        }
+
+        // A prize counts as processed only once it is paid.
+        _pendingOpenedNotification = null;
+        if (payload.Type != LocalNotificationTypes.Coin)
+            LastProcessedId = payload.Id;
+    }
+
+    /// <summary>During the splash there is nothing to do: it opens the level itself.</summary>
+    private bool OpenGameplayAfterLetterNotification()
+    {
+        if (!HasUnlockedLetter || !IsPastSplash)
+            return false;
+
+        HasUnlockedLetter = false;
+        //END_ATTEMPT
+        GameState.CurrentLevel = Prefs.LastPlayedLevel;
+        _uiManager.ShowMain(ViewNames.Main).Forget();
+        return true;
     }
 }

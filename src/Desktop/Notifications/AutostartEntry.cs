@@ -1,0 +1,40 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.RegularExpressions;
+using Quorvanta.Engine.Storage;
+
+namespace Quorvanta.Desktop.Notifications;
+
+/// <summary>Starts the delivery with the next session: desktops are switched off at night. Each data folder has its own.</summary>
+internal sealed partial class AutostartEntry(string dataFolder, string configFolder)
+{
+    private readonly string _path = Path.Combine(configFolder, "autostart",
+        $"quorvanta-notifications-{Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(dataFolder)), 0, 4)}.desktop");
+
+    public static AutostartEntry OfThisUser(string dataFolder) => new(
+        dataFolder, Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, Environment.SpecialFolderOption.DoNotVerify));
+
+    public void Write() => AtomicFile.Write(_path, Encoding.UTF8.GetBytes($"""
+        [Desktop Entry]
+        Type=Application
+        Name=Quorvanta
+        Comment=Shows the game's notifications, and removes itself after the last
+        Icon=quorvanta
+        Exec={ExecLine(OwnProgram.DeliveryCommand(dataFolder))}
+
+        """));
+
+    public void Delete()
+    {
+        if (File.Exists(_path))
+            File.Delete(_path);
+    }
+
+    /// <summary>Escaped twice, as the format asks: once within the quotes, and once more as a value of the file.</summary>
+    internal static string ExecLine(IEnumerable<string> command) =>
+        string.Join(' ', command.Select(word => $"\"{SpecialInQuotes().Replace(word, @"\$0")}\""))
+            .Replace(@"\", @"\\").Replace("\n", @"\n").Replace("\r", @"\r").Replace("%", "%%");
+
+    [GeneratedRegex("""["`$\\]""")]
+    private static partial Regex SpecialInQuotes();
+}

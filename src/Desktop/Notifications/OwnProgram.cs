@@ -1,0 +1,40 @@
+using System.Diagnostics;
+
+namespace Quorvanta.Desktop.Notifications;
+
+/// <summary>How the game and its delivery start each other: they are one program.</summary>
+internal static class OwnProgram
+{
+    public const string DeliveryOption = "--deliver-notifications";
+
+    private const string OpenedOption = "--notification=";
+
+    private static string[] Command => Environment.ProcessPath is { } program && Path.GetFileNameWithoutExtension(program) != "dotnet"
+        ? [program]
+        : [Environment.ProcessPath ?? "dotnet", Path.Combine(AppContext.BaseDirectory, "Quorvanta.dll")];
+
+    public static string[] DeliveryCommand(string dataFolder) => [.. Command, DeliveryOption, dataFolder];
+
+    public static string? OpenedNotificationId(IEnumerable<string> arguments) =>
+        arguments.FirstOrDefault(argument => argument.StartsWith(OpenedOption, StringComparison.Ordinal))?[OpenedOption.Length..];
+
+    public static void StartDelivery(string dataFolder) => StartDetached(DeliveryCommand(dataFolder), dataFolder);
+
+    public static void StartGame(string dataFolder, string notificationId) =>
+        StartDetached([.. Command, OpenedOption + notificationId], dataFolder);
+
+    /// <summary>
+    /// In a session of its own, or it would die with our terminal; and with none of our streams, or whoever reads them would wait for it.
+    /// </summary>
+    private static void StartDetached(string[] command, string dataFolder)
+    {
+        using Process starter = Process.Start(
+            new ProcessStartInfo("/bin/sh", ["-c", """exec setsid -f "$@" </dev/null >/dev/null 2>&1""", "sh", .. command])
+            {
+                WorkingDirectory = "/",
+                Environment = { [ThisDevice.DataFolderVariable] = dataFolder },
+            })!;
+        if (starter.WaitForExit(TimeSpan.FromSeconds(5)) && starter.ExitCode != 0)
+            throw new IOException($"{command[0]} was not started: setsid ended with {starter.ExitCode}.");
+    }
+}

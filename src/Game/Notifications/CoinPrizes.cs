@@ -1,0 +1,102 @@
+using Quorvanta.Game.Economy;
+using static Quorvanta.Game.Notifications.NotificationRecords;
+
+namespace Quorvanta.Game.Notifications;
+
+/// <summary>The coins of opened notifications, offered one after the other. Each waits until it is paid, and is paid once.</summary>
+internal sealed class CoinPrizes(IFlowSetter flowSetter, IFlowDirector flowDirector, ICoinGrantFlow coinGrantFlow)
+{
+    /// <summary>Long enough for one dialog to close before the next opens.</summary>
+    private const double SecondsBetweenPrizes = 0.5;
+
+    private readonly List<Prize> _waiting = [];
+
+    /// <summary>False when the notification is worth nothing.</summary>
+    public bool QueueScheduledReward(LocalNotificationPayload payload)
+    {
+        int reward = Plain.GetInt(GetScheduledRewardKey(payload.Type, payload.ConfigIndex), payload.PrizeValue);
+        if (reward <= 0)
+            return false;
+        if (_waiting.Exists(prize => prize.Payload.Id == payload.Id))
+            return true;
+
+        _waiting.Add(new Prize(payload, reward, GetCoinRewardMessage(payload, reward)));
+        if (_waiting.Count == 1)
+            HandOverNext();
+        return true;
+    }
+
+    /// <summary>On the home screen at once; elsewhere the prize waits for the player's return there.</summary>
+    public void ShowWaiting()
+    {
+        if (_waiting.Count > 0)
+            flowDirector.TryShowPendingNotification();
+    }
+
+    private static string GetCoinRewardMessage(LocalNotificationPayload payload, int reward)
+    {
+        if (!string.IsNullOrWhiteSpace(payload.Message))
+            return payload.Message;
+        if (RemoteConfigController.Instance.Notifications.CoinNotification.ElementAtOrDefault(payload.ConfigIndex) is { } entry
+            && NotificationText.Of(entry, reward) is { } text)
+            return text.Body;
+
+        MyDebug.LogError($"Coin notification '{payload.Id}' has no localized reward message");
+        return $"{reward}";
+    }
+
+    /// <summary>
+    /// Also after a dialog has gone without its claim. It may only have been pushed aside, and come back: hence the clearing once it pays.
+    /// </summary>
+    private void HandOverNext()
+    {
+        if (_waiting is [var prize, ..])
+        {
+            flowSetter.SetNotificationPrize(new NotificationPrizeFlowModel(
+                prize.Payload.Id, prize.Message, prize.Reward, () => ClaimScheduledReward(prize), HandOverNext, canDismiss: false));
+        }
+        else
+        {
+            flowSetter.ClearNotificationPrize();
+        }
+    }
+
+    private void ClaimScheduledReward(Prize prize)
+    {
+        if (!_waiting.Remove(prize))
+            return;
+
+        if (!GiveFreeCoin(prize.Reward))
+        {
+            _waiting.Insert(0, prize);
+            HandOverNext();
+            return;
+        }
+
+        // After another exit the key belongs to the new batch.
+        if (prize.Payload.BatchId == ActiveBatchId)
+            Plain.DeleteKey(GetScheduledRewardKey(prize.Payload.Type, prize.Payload.ConfigIndex));
+        LastProcessedId = prize.Payload.Id;
+        HandOverNext();
+        ShowNextAsync().Forget();
+    }
+
+    private async Task ShowNextAsync()
+    {
+        await Wait.Seconds(SecondsBetweenPrizes);
+        ShowWaiting();
+    }
+
+    private bool GiveFreeCoin(int coins)
+    {
+        int balance = CurrencyController.GetBalance();
+        Guard.Run(
+            () => coinGrantFlow.Grant(coins, origin: null, "Reward", "ReturnNotification"),
+            failure => MyDebug.LogException(failure, $"GiveFreeCoin failed for amount {coins}"));
+
+        // The coins may have arrived before the failure.
+        return CurrencyController.GetBalance() != balance;
+    }
+
+    private sealed record Prize(LocalNotificationPayload Payload, int Reward, string Message);
+}
