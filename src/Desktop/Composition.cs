@@ -16,15 +16,17 @@ public static class Composition
     public static Settings ShippedSettings() =>
         new Settings().WithFile(Path.Combine(AppOptions.ShippedContent, Settings.FileName), Console.Error.WriteLine);
 
+    public static Settings InstalledSettings(string dataFolder) => ShippedSettings()
+        .WithFile(Path.Combine(dataFolder, Settings.FileName), Console.Error.WriteLine)
+        .WithVariables(Environment.GetEnvironmentVariables());
+
     /// <summary>
     /// A real installation: its files in the data folder, its outside parties inside the process unless the settings name others.
     /// </summary>
     public static AppOptions Installed(IPlatform platform, string dataFolder)
     {
         Directory.CreateDirectory(dataFolder);
-        Settings settings = ShippedSettings()
-            .WithFile(Path.Combine(dataFolder, Settings.FileName), Console.Error.WriteLine)
-            .WithVariables(Environment.GetEnvironmentVariables());
+        Settings settings = InstalledSettings(dataFolder);
         var store = new ServiceStore(Path.Combine(dataFolder, "services.db"));
         var services = new LocalServices(new ServiceContext(store, TimeProvider.System, settings.Get, AppOptions.ShippedContent));
         return new AppOptions

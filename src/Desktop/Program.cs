@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Runtime.InteropServices;
+using Quorvanta.Desktop.Notifications;
 
 namespace Quorvanta.Desktop;
 
@@ -8,6 +9,9 @@ internal static class Program
     [STAThread]
     private static int Main(string[] arguments)
     {
+        if (arguments is [OwnProgram.DeliveryOption, string deliveredFolder])
+            return DeliveryProcess.RunAsync(Path.GetFullPath(deliveredFolder)).GetAwaiter().GetResult();
+
         string dataFolder = ThisDevice.DataFolder;
         SingleInstance? instance;
         try
@@ -43,7 +47,7 @@ internal static class Program
         CultureInfo.DefaultThreadCurrentCulture = CultureInfo.DefaultThreadCurrentUICulture = CultureInfo.InvariantCulture;
 
         // While the display server makes the window.
-        var platform = new SdlPlatform();
+        var platform = new SdlPlatform(new DesktopNotificationCentre(dataFolder));
         Task<AppOptions> installed = Task.Run(() => Composition.Installed(platform, dataFolder));
         using GameWindow? window = GameWindow.Open("Quorvanta", WindowPlacement.Read(dataFolder));
         if (window is null)

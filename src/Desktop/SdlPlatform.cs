@@ -5,7 +5,7 @@ using static SDL.SDL3;
 
 namespace Quorvanta.Desktop;
 
-internal sealed unsafe class SdlPlatform : IPlatform
+internal sealed unsafe class SdlPlatform(INotificationCentre notifications) : IPlatform
 {
     private readonly Lock _waking = new();
     private bool _isWakePending;
@@ -16,6 +16,8 @@ internal sealed unsafe class SdlPlatform : IPlatform
         get => SDL_GetClipboardText() ?? "";
         set => SDL_SetClipboardText(value);
     }
+
+    public INotificationCentre Notifications => notifications;
 
     public string PicturesFolder =>
         Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.DoNotVerify);

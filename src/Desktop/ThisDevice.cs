@@ -5,8 +5,10 @@ namespace Quorvanta.Desktop;
 
 internal static class ThisDevice
 {
+    public const string DataFolderVariable = "QUORVANTA_DATA_FOLDER";
+
     /// <summary>The player's data: the system's folder for it, unless QUORVANTA_DATA_FOLDER names another.</summary>
-    public static string DataFolder => Environment.GetEnvironmentVariable("QUORVANTA_DATA_FOLDER") is { Length: > 0 } chosen
+    public static string DataFolder => Environment.GetEnvironmentVariable(DataFolderVariable) is { Length: > 0 } chosen
         ? Path.GetFullPath(chosen)
         : Path.Combine(
             Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),

@@ -8,6 +8,8 @@ public interface IPlatform
     /// <summary>Where the player keeps pictures. It may not exist yet.</summary>
     string PicturesFolder { get; }
 
+    INotificationCentre Notifications { get; }
+
     /// <summary>Ends the loop's wait between two frames. Called from any thread.</summary>
     void Wake();
 

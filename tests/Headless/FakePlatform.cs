@@ -10,6 +10,9 @@ public sealed class FakePlatform : IPlatform
     public string ClipboardText { get; set; } = "";
     public byte[]? ClipboardPicture { get; private set; }
     public string PicturesFolder { get; set; } = "";
+    public FakeNotifications Notifications { get; } = new();
+
+    INotificationCentre IPlatform.Notifications => Notifications;
 
     public void Wake()
     {

@@ -51,4 +51,11 @@ static void Bake(string name)
     string target = Path.Combine(Pictures, name + ".webp");
     Directory.CreateDirectory(Path.GetDirectoryName(target)!);
     File.WriteAllBytes(target, encoded.ToArray());
+
+    // For the desktop's menu and its notification service, which may not read WebP.
+    if (name == "app-icon")
+    {
+        using SKData png = bitmap.Encode(SKEncodedImageFormat.Png, 100);
+        File.WriteAllBytes(Path.Combine(Pictures, "icon_1.png"), png.ToArray());
+    }
 }

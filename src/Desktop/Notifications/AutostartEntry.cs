@@ -9,7 +9,7 @@ namespace Quorvanta.Desktop.Notifications;
 internal sealed partial class AutostartEntry(string dataFolder, string configFolder)
 {
     private readonly string _path = Path.Combine(configFolder, "autostart",
-        $"quorvanta-notifications-{Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(dataFolder)), 0, 4)}.desktop");
+        $"quorvanta-notifications-{Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(dataFolder.TrimEnd('/'))), 0, 4)}.desktop");
 
     public static AutostartEntry OfThisUser(string dataFolder) => new(
         dataFolder, Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, Environment.SpecialFolderOption.DoNotVerify));

@@ -6,9 +6,6 @@ namespace Quorvanta.Game.Notifications;
 /// <summary>The coins of opened notifications, offered one after the other. Each waits until it is paid, and is paid once.</summary>
 internal sealed class CoinPrizes(IFlowSetter flowSetter, IFlowDirector flowDirector, ICoinGrantFlow coinGrantFlow)
 {
-    /// <summary>Long enough for one dialog to close before the next opens.</summary>
-    private const double SecondsBetweenPrizes = 0.5;
-
     private readonly List<Prize> _waiting = [];
 
     /// <summary>False when the notification is worth nothing.</summary>
@@ -78,12 +75,6 @@ internal sealed class CoinPrizes(IFlowSetter flowSetter, IFlowDirector flowDirec
             Plain.DeleteKey(GetScheduledRewardKey(prize.Payload.Type, prize.Payload.ConfigIndex));
         LastProcessedId = prize.Payload.Id;
         HandOverNext();
-        ShowNextAsync().Forget();
-    }
-
-    private async Task ShowNextAsync()
-    {
-        await Wait.Seconds(SecondsBetweenPrizes);
         ShowWaiting();
     }
 

@@ -5,7 +5,7 @@ using static Quorvanta.Game.Notifications.NotificationTimes;
 namespace Quorvanta.Game.Notifications;
 
 /// <summary>The notifications of one exit from the game, as the configuration asks for them.</summary>
-internal sealed class NotificationBatch(LocalNotificationService service, IMonthlyChallengeService monthlyChallenge)
+internal sealed class NotificationBatch(IMonthlyChallengeService monthlyChallenge)
 {
     private const string SmallIcon = "icon_1";
     private const int DebugLetterSeconds = 30;
@@ -143,7 +143,7 @@ internal sealed class NotificationBatch(LocalNotificationService service, IMonth
 
         try
         {
-            service.SendNotification(new ScheduledNotification(
+            LocalNotificationService.SendNotification(new ScheduledNotification(
                 payload.Id, text.Title, text.Body, payload.ToJson(), time, SmallIcon, IsOnlyForItsDay: payload.Type == DailyChallenge));
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)

@@ -59,7 +59,7 @@ public sealed class NotificationController : Component
 
     protected override void OnStart()
     {
-        _service.Initialize();
+        RunWhileAlive(_service.RequestPermissionAsync);
 
         // Minimised within its very first frames, the game has left its batch already.
         if (!_handledAppExit)
@@ -82,6 +82,12 @@ public sealed class NotificationController : Component
         _isQuitting = true;
     }
 
+    private static void CancelNotificationsBecauseAppIsActive(string source) => Guard.Run(() =>
+    {
+        LocalNotificationService.CancelAllNotifications();
+        MyDebug.Info($"CancelAllNotifications because app is active. source={source}");
+    }, failure => MyDebug.LogError($"CancelNotificationsBecauseAppIsActive failed. source={source}. {failure}"));
+
     /// <summary>A click on a notification while the game is minimised: the window comes to the front next.</summary>
     private void OnSecondStart(IReadOnlyList<string> arguments)
     {
@@ -103,12 +109,6 @@ public sealed class NotificationController : Component
         if (!OpenGameplayAfterLetterNotification())
             _prizes.ShowWaiting();
     }
-
-    private void CancelNotificationsBecauseAppIsActive(string source) => Guard.Run(() =>
-    {
-        _service.CancelAllNotifications();
-        MyDebug.Info($"CancelAllNotifications because app is active. source={source}");
-    }, failure => MyDebug.LogError($"CancelNotificationsBecauseAppIsActive failed. source={source}. {failure}"));
 
     private void PlayerGetOutGameSafe(string source)
     {
@@ -134,14 +134,15 @@ public sealed class NotificationController : Component
             _pendingOpenedNotification = null;
 
         Prefs.SetActionTime("out_game");
-        Guard.Run(_service.CancelAllNotifications, failure => MyDebug.LogError($"CancelAllNotifications failed: {failure}"));
-        new NotificationBatch(_service, _monthlyChallengeService).Schedule();
+        Guard.Run(
+            LocalNotificationService.CancelAllNotifications, failure => MyDebug.LogError($"CancelAllNotifications failed: {failure}"));
+        new NotificationBatch(_monthlyChallengeService).Schedule();
         MyDebug.Info($"PlayerGetOutGame finished. source={source}");
     }
 
     private void CaptureOpenedNotification(string source)
     {
-        string? text = _service.AppWasOpenFromNotification(_openingArguments);
+        string? text = LocalNotificationService.AppWasOpenFromNotification(_openingArguments);
         _openingArguments = [];
         if (string.IsNullOrWhiteSpace(text))
             return;

@@ -1,3 +1,5 @@
+using Quorvanta.Game.Developer;
+
 namespace Quorvanta.Game.Options;
 
 /// <summary>The view "Settings". In developer mode the developers' switches take the place of the player's.</summary>

@@ -67,10 +67,7 @@ public sealed class ShareSheet : Component
     private static (byte[] Png, SKImage Picture) Read(string path)
     {
         byte[] png = File.ReadAllBytes(path);
-        using var codec = SKCodec.Create(new MemoryStream(png));
-        using SKBitmap bitmap = (codec is null ? null : SKBitmap.Decode(codec)) ?? throw new IOException($"{path} is no picture.");
-        bitmap.SetImmutable();
-        return (png, SKImage.FromBitmap(bitmap));
+        return (png, ForeignPicture.Decode(png) ?? throw new IOException($"{path} is no picture."));
     }
 
     /// <summary>Answers the file's name. No picture of the player's is ever written over.</summary>

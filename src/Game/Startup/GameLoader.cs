@@ -1,9 +1,11 @@
 using Microsoft.Extensions.DependencyInjection;
+using Quorvanta.Core.DeepLinks;
 using Quorvanta.Core.Levels.Storage;
 using Quorvanta.Game.Account;
 using Quorvanta.Game.Ads;
 using Quorvanta.Game.Challenge;
 using Quorvanta.Game.Challenge.Rules;
+using Quorvanta.Game.Developer;
 using Quorvanta.Game.Economy;
 using Quorvanta.Game.Economy.Flight;
 using Quorvanta.Game.Economy.Store;
@@ -42,6 +44,7 @@ public sealed class GameLoader : Component
         ConsentManager consent = Object.AddChild("Consent Manager").Add(new ConsentManager(consentService, tracking) { AskOnStart = true });
         _services.AddSingleton(consent);
         AnalyticsBootstrap.AutoBootstrap(Object, consent, appMetrica);
+        _services.AddSingleton(DeepLinkBootstrap.AutoBootstrap(Object, appMetrica).Links);
     }
 
     private async Task StartAsync(CancellationToken cancellation)
@@ -92,7 +95,6 @@ public sealed class GameLoader : Component
         _services.AddSingleton(this);
         RegisterNew<Music>("Music");
         RegisterNew<Sound>("Sound");
-        RegisterNew<NotificationController>("Notification Service");
         RegisterNew<ImageKeeper>("Image Keeper");
         RegisterNew<ShareController>("Share Service");
         RegisterNew<PlayFabController>("PlayFab Service");
@@ -102,8 +104,11 @@ public sealed class GameLoader : Component
         RegisterNew<SaveWatch>("Save Watch");
         RegisterNew<HapticController>("Haptics");
         RegisterAtStart(RemoteConfigController.Instance.Start);
-        RegisterNew<DebuggerController>("Debugger");
+        RegisterAtStart(() => App.Current.Stage.Root.AddChild("Debugger").Stretch().Add<DebuggerController>());
         RegisterNew<AuthenticateController>("Sign-in");
+
+        // Last: it brings the flow director and the ads to life, which stand on those above.
+        RegisterNew<NotificationController>("Notification Service");
     }
 
     /// <summary>Plain classes, made when first asked for.</summary>
@@ -132,6 +137,7 @@ public sealed class GameLoader : Component
         _services.AddSingleton<WheelPrize>();
 
         _services.AddSingleton<VersionDataSyncer>();
+        _services.AddSingleton<LocalNotificationService>();
         _services.AddSingleton(_connectivity).AddSingleton<IInternetConnectivityService>(_connectivity);
     }
 

@@ -5,6 +5,7 @@ using Quorvanta.Game.Feedback;
 using Quorvanta.Game.Home;
 using Quorvanta.Game.LiveOps;
 using Quorvanta.Game.LiveOps.Wheel;
+using Quorvanta.Game.Notifications;
 using Quorvanta.Game.Options;
 using Quorvanta.Game.Play;
 using Quorvanta.Game.Play.Ending;
@@ -38,6 +39,7 @@ public static class ViewCatalogue
         Panel<ErrorToast>(ViewNames.ErrorToast) with { LevelToPreload = 1 },
         Panel<ShareSheet>(ViewNames.ShareSheet),
         Panel<LoadingPanel>(ViewNames.Loading),
+        Panel<NotificationPermissionPanel>(ViewNames.NotificationPermission),
 
         // Playing a level
         Panel<MainEnding>(ViewNames.Win) with { LevelToPreload = 1 },

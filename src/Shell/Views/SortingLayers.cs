@@ -9,4 +9,5 @@ public static class SortingLayers
     public const int Effects = 4;
     public const int Banner = 5;
     public const int Ads = 6;
+    public const int Console = 7;
 }

@@ -17,6 +17,7 @@ public static class ViewNames
     public const string ErrorToast = "ErrorToast";
     public const string Loading = "Loading";
     public const string ShareSheet = "ShareSheet";
+    public const string NotificationPermission = "NotificationPermission";
 
     // Playing a level
     public const string Win = "Win";
