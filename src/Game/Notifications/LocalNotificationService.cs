@@ -72,6 +72,10 @@ public sealed class LocalNotificationService(IUiManager uiManager, HomeQuestions
             await Wait.Until(() => uiManager.CurrentMain != ViewNames.Home, cancellation);
         }
 
-        questions.Ask(ViewNames.NotificationPermission, isAllowed => NotificationRecords.Plain.SetBool(AnswerKey, isAllowed));
+        questions.Ask(ViewNames.NotificationPermission, isAllowed =>
+        {
+            NotificationRecords.Plain.SetBool(AnswerKey, isAllowed);
+            MyDebug.Info($"The player has answered about notifications: {Permission}.");
+        });
     }
 }

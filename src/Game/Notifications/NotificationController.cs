@@ -12,6 +12,7 @@ public sealed class NotificationController : Component
 {
     private IUiManager _uiManager = null!;
     private IMonthlyChallengeService _monthlyChallengeService = null!;
+    private ChallengeExit _challengeExit = null!;
     private LocalNotificationService _service = null!;
     private CoinPrizes _prizes = null!;
     private IReadOnlyList<string> _openingArguments = [];
@@ -30,12 +31,13 @@ public sealed class NotificationController : Component
     public void Construct(
         IUiManager uiManager,
         IMonthlyChallengeService monthlyChallengeService,
+        ChallengeExit challengeExit,
         LocalNotificationService service,
         IFlowSetter flowSetter,
         IFlowDirector flowDirector,
         ICoinGrantFlow coinGrantFlow)
     {
-        (_uiManager, _monthlyChallengeService, _service) = (uiManager, monthlyChallengeService, service);
+        (_uiManager, _monthlyChallengeService, _challengeExit, _service) = (uiManager, monthlyChallengeService, challengeExit, service);
         _prizes = new CoinPrizes(flowSetter, flowDirector, coinGrantFlow);
     }
 
@@ -183,7 +185,7 @@ public sealed class NotificationController : Component
             return false;
 
         HasUnlockedLetter = false;
-        //END_ATTEMPT
+        _challengeExit.EndRunningAttempt();
         GameState.CurrentLevel = Prefs.LastPlayedLevel;
         _uiManager.ShowMain(ViewNames.Main).Forget();
         return true;

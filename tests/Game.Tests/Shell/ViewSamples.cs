@@ -5,6 +5,7 @@ using Quorvanta.Game.LiveOps;
 using Quorvanta.Game.LiveOps.Wheel;
 using Quorvanta.Game.Play.Tutorials;
 using Quorvanta.Game.Rewards;
+using Quorvanta.Game.Sharing;
 using Quorvanta.Game.Shop;
 using Quorvanta.Game.Tests.Shop;
 using static Quorvanta.Core.Localization.LocalizationUtils;
@@ -72,6 +73,10 @@ internal static class ViewSamples
         new("GameplayBundleOffer", view => view.Get<GameplayBundleOffer>().Initialize(ShopRig.StarterPack())),
 
         new("HomeTutorial", view => view.Get<MainTutorial>().ChangePhase("RvHint")),
+
+        new("ShareSheet", view => view.Get<ShareSheet>().Fill(
+            GetLocalizedStringWithParameters(Share.ShareMessage, "A1B2C3", "https://quorvanta.example/"),
+            App.Current.Assets.PathOf($"pictures/Share-{(LanguageHandler.CurrentLanguage == "Persian" ? "Fa" : "En")}.webp"))),
 
         new("ErrorToast", view => view.Get<ErrorToast>().ShowErrorMessage(GetLocalizedString(Alert.UnavailableNetworkAlert))),
     ];

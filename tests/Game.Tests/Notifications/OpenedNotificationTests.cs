@@ -1,0 +1,133 @@
+using Quorvanta.Game.Challenge;
+using Quorvanta.Game.Economy;
+using Quorvanta.Game.Tests.Play;
+using Quorvanta.Headless;
+
+namespace Quorvanta.Game.Tests.Notifications;
+
+public sealed class OpenedNotificationTests
+{
+    private static int Coins => CurrencyController.GetBalance();
+
+    [Theory]
+    [InlineData("Persian")]
+    [InlineData("Turkish")]
+    public void The_second_letter_notification_opens_the_level_with_both_letters_and_does_so_once(string language)
+    {
+        using HeadlessGame game = NotificationRig.AtHome(language: language);
+        game.Quit();
+        ScheduledNotification first = game.Notification("Letter", 0), second = game.Notification("Letter", 1);
+
+        game.StartByClickOn(second);
+
+        Assert.Equal("Main", game.Get<IUiManager>().CurrentMain);
+        Assert.Equal(WordNormalizeUtil.ToUpper(game.Level.AnswerWords[0][..2], language), LettersIn(game));
+        Assert.Matches($"[«“]{LettersIn(game)[0]}[»”]", first.Body);
+        Assert.Matches($"[«“]{LettersIn(game)[1]}[»”]", second.Body);
+
+        // Even if the schedule had outlived that start.
+        game.Scheduled.Add(second);
+        game.StartByClickOn(second);
+        Assert.Equal("Home", game.Get<IUiManager>().CurrentMain);
+        Assert.DoesNotContain(game.Errors, error => error.Contains("notification"));
+        game.Get<IUiManager>().HideAllViews();
+        game.EnterLevel();
+        Assert.Equal(2, LettersIn(game).Length);
+    }
+
+    [Fact]
+    public void A_letter_notification_that_revealed_nothing_takes_no_letter_of_the_next_batch()
+    {
+        using HeadlessGame game = NotificationRig.AtHome();
+        game.EnterLevel();
+        game.Minimise();
+        string word = game.Level.AnswerWords[0];
+        Prefs.LevelProgressToJson =
+            new LevelProgress { Level = 40, LineWordProgresses = [new() { MainWord = word, GuessedLetterFormation = "1" }] }.ToJson();
+        game.ClickWhileMinimised(game.Notification("Letter"));
+        Assert.Contains(game.Errors, error => error.Contains("Could not handle local notification"));
+
+        game.Minimise();
+        game.Restore();
+        game.Advance(2);
+
+        Assert.Single(LettersIn(game));
+    }
+
+    [Fact]
+    public void A_letter_notification_ends_a_running_challenge_and_leads_to_its_letter()
+    {
+        using HeadlessGame game = NotificationRig.AtHome();
+        game.StartTodaysChallenge();
+
+        game.LeaveAndOpen("Letter");
+
+        Assert.False(game.Get<IMonthlyChallengeService>().HasActiveAttempt());
+        Assert.Equal(40, game.Level.LevelNumber);
+        Assert.Single(LettersIn(game));
+    }
+
+    [Fact]
+    public void A_coin_notification_pays_once_and_an_older_one_or_a_reminder_pays_nothing()
+    {
+        using HeadlessGame game = NotificationRig.AtHome();
+        int before = Coins;
+        game.Quit();
+        ScheduledNotification coins = game.Notification("Coin");
+
+        game.StartByClickOn(coins);
+        Assert.Contains("50 coins", game.TextIn("Message"));
+        game.Press(Key.Escape);
+        Vector2 claim = game.Find("Message/Action").WorldCentre;
+        game.TapAt(claim);
+        game.TapAt(claim);
+        game.Advance(1);
+        Assert.Equal(before + 50, Coins);
+
+        game.Get<IUiManager>().HideAllViews();
+        game.Minimise();
+        ScheduledNotification older = game.Notification("Coin");
+        game.ClickWhileMinimised(game.Notification("Reminder"));
+        game.Minimise();
+        game.Scheduled.Add(older);
+        game.ClickWhileMinimised(older);
+        Assert.Equal((false, "Home"), (game.Shows("Message"), game.Get<IUiManager>().CurrentMain));
+        Assert.DoesNotContain(game.Errors, error => error.Contains("notification"));
+    }
+
+    [Theory]
+    [InlineData("Reminder", false, 50)]
+    [InlineData("Reminder", true, 50)]
+    [InlineData("Letter", false, 50)]
+    [InlineData("Coin", false, 120)]
+    [InlineData("Coin", true, 120)]
+    public void A_prize_is_paid_whatever_was_opened_or_pushed_before_it_meanwhile(string opened, bool isPushedAside, int paid)
+    {
+        using HeadlessGame game = NotificationRig.AtHome();
+        IUiManager ui = game.Get<IUiManager>();
+        int before = Coins;
+        game.LeaveAndOpen("Coin");
+        if (isPushedAside)
+        {
+            game.Await(ui.ShowPanel(ViewNames.Settings, ShowOrder.STACK));
+            game.Advance(1);
+        }
+
+        RemoteConfigController.Instance.Notifications.CoinNotification[0].Coin = 70;
+        game.LeaveAndOpen(opened);
+        if (isPushedAside || opened == "Letter")
+            game.Press(Key.Escape);
+
+        List<string> offered = [];
+        for (game.Advance(2); game.Shows("Message") && offered.Count < 3; game.Advance(1))
+        {
+            offered.Add(game.TextIn("Message/Content")[..2]);
+            game.Tap("Message/Action");
+        }
+
+        Assert.Equal(opened == "Coin" ? ["50", "70"] : ["50"], offered);
+        Assert.Equal(before + paid, Coins);
+    }
+
+    private static string LettersIn(HeadlessGame game) => game.Grid.Replace(".", "").Replace(" ", "");
+}
