@@ -1,6 +1,5 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
-using System.Text.RegularExpressions;
 using SkiaSharp;
 
 namespace Quorvanta.Desktop.Tests;
@@ -15,22 +14,17 @@ public sealed class RealGame : IDisposable
     private readonly ConcurrentQueue<string> _output = new();
 
     /// <param name="soundFile">Receives what the game plays, as raw samples.</param>
-    public RealGame(VirtualDisplay? display, string dataFolder, string[]? arguments = null, string? soundFile = null)
+    /// <param name="busAddress">Of a <see cref="DesktopSession"/>. Without one the game has no session bus.</param>
+    public RealGame(
+        VirtualDisplay? display, string dataFolder, string[]? arguments = null, string? soundFile = null, string? busAddress = null)
     {
         _display = display;
         var start = new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Quorvanta.dll"), .. arguments ?? []])
         {
             RedirectStandardOutput = true,
             RedirectStandardError = true,
-            Environment =
-            {
-                ["DISPLAY"] = display?.Name ?? "",
-                ["SDL_VIDEO_DRIVER"] = "x11",
-                ["SDL_AUDIO_DRIVER"] = soundFile is null ? "dummy" : "disk",
-                ["SDL_AUDIO_DISK_OUTPUT_FILE"] = soundFile,
-                ["QUORVANTA_DATA_FOLDER"] = dataFolder,
-            },
         };
+        SetEnvironment(start, display, dataFolder, busAddress, soundFile);
         _process = Process.Start(start)!;
         _process.OutputDataReceived += (_, line) => _output.Enqueue(line.Data ?? "");
         _process.ErrorDataReceived += (_, line) => _output.Enqueue(line.Data ?? "");
@@ -42,15 +36,7 @@ public sealed class RealGame : IDisposable
     public string Output => string.Join('\n', _output);
 
     /// <summary>On the display; waits for the window to appear.</summary>
-    public SKRectI Bounds
-    {
-        get
-        {
-            string geometry = Display.Do($"getwindowgeometry --shell {Window}");
-            int Read(string name) => int.Parse(Regex.Match(geometry, $@"^{name}=(-?\d+)", RegexOptions.Multiline).Groups[1].Value);
-            return SKRectI.Create(Read("X"), Read("Y"), Read("WIDTH"), Read("HEIGHT"));
-        }
-    }
+    public SKRectI Bounds => Display.BoundsOf(Window) ?? throw new InvalidOperationException("The window has gone.");
 
     private VirtualDisplay Display => _display ?? throw new InvalidOperationException("This game was started without a display.");
 
@@ -62,6 +48,27 @@ public sealed class RealGame : IDisposable
                 WaitUntil("a window", () => (field = Display.Do($"search --onlyvisible --pid {_process.Id}")) != "");
             return field!;
         }
+    }
+
+    public static string ConfigFolderOf(string dataFolder) => Path.Combine(dataFolder, "config");
+
+    /// <summary>Keeps the program away from the developer's own display, loudspeaker, session bus and autostart folder.</summary>
+    public static void SetEnvironment(
+        ProcessStartInfo start, VirtualDisplay? display, string dataFolder, string? busAddress, string? soundFile = null)
+    {
+        start.Environment["DISPLAY"] = display?.Name ?? "";
+        start.Environment["SDL_VIDEO_DRIVER"] = "x11";
+        start.Environment["SDL_AUDIO_DRIVER"] = soundFile is null ? "dummy" : "disk";
+        start.Environment["SDL_AUDIO_DISK_OUTPUT_FILE"] = soundFile;
+        start.Environment["QUORVANTA_DATA_FOLDER"] = dataFolder;
+        start.Environment["DBUS_SESSION_BUS_ADDRESS"] = busAddress ?? "disabled:";
+        start.Environment["XDG_CONFIG_HOME"] = ConfigFolderOf(dataFolder);
+    }
+
+    public static float Lightness(SKBitmap picture, SKPoint point)
+    {
+        picture.GetPixel((int)point.X, (int)point.Y).ToHsl(out _, out _, out float lightness);
+        return lightness;
     }
 
     public SKBitmap Picture() => Display.Picture(Bounds);
@@ -102,7 +109,7 @@ public sealed class RealGame : IDisposable
     /// <returns>The exit code.</returns>
     public int Terminate()
     {
-        VirtualDisplay.Terminate(_process);
+        VirtualDisplay.Signal(_process.Id, "TERM");
         return WaitForExit();
     }
 

@@ -1,5 +1,6 @@
 using System.Buffers.Binary;
 using System.Diagnostics;
+using System.Text.RegularExpressions;
 using SkiaSharp;
 
 namespace Quorvanta.Desktop.Tests;
@@ -13,7 +14,7 @@ public sealed class VirtualDisplay : IDisposable
     public VirtualDisplay()
     {
         bool hasTools = IsInstalled("Xvfb") && IsInstalled("xdotool");
-        Assert.SkipWhen(!hasTools && Environment.GetEnvironmentVariable("REQUIRE_REAL_WINDOW") is null, "Needs Xvfb and xdotool.");
+        Assert.SkipWhen(!hasTools && !IsRequired, "Needs Xvfb and xdotool.");
 
         _frameFolder = Directory.CreateTempSubdirectory("quorvanta-display-");
         string[] arguments = ["-displayfd", "1", "-screen", "0", "1600x1200x24", "-fbdir", _frameFolder.FullName, "-nolisten", "tcp",
@@ -23,7 +24,29 @@ public sealed class VirtualDisplay : IDisposable
         Name = ":" + (_server.StandardOutput.ReadLine() ?? throw new InvalidOperationException("Xvfb did not start."));
     }
 
+    /// <summary>Whether a missing tool fails the tests, and does not skip them.</summary>
+    public static bool IsRequired => Environment.GetEnvironmentVariable("REQUIRE_REAL_WINDOW") is not null;
+
     public string Name { get; }
+
+    /// <param name="search">Options of xdotool's search.</param>
+    public SKRectI? FindWindow(string search) => Do($"search --onlyvisible --limit 1 {search}") is { Length: > 0 } id ? BoundsOf(id) : null;
+
+    public SKRectI? BoundsOf(string window)
+    {
+        string geometry = Do($"getwindowgeometry --shell {window}");
+        int Read(string name) => int.Parse(Regex.Match(geometry, $@"^{name}=(-?\d+)", RegexOptions.Multiline).Groups[1].Value);
+        return geometry == "" ? null : SKRectI.Create(Read("X"), Read("Y"), Read("WIDTH"), Read("HEIGHT"));
+    }
+
+    /// <summary>Into <c>artifacts/pictures</c>, beside those of the headless player.</summary>
+    public void SavePicture(SKRectI area, string name)
+    {
+        using SKBitmap picture = Picture(area);
+        using SKData png = picture.Encode(SKEncodedImageFormat.Png, 100);
+        string folder = Directory.CreateDirectory(Path.Combine(AppContext.BaseDirectory, "../../../pictures")).FullName;
+        File.WriteAllBytes(Path.Combine(folder, name + ".png"), png.ToArray());
+    }
 
     /// <summary>Runs xdotool, whose commands can be chained, and answers what it printed.</summary>
     public string Do(string commands)
@@ -51,20 +74,19 @@ public sealed class VirtualDisplay : IDisposable
 
     public void Dispose()
     {
-        Terminate(_server);
+        Signal(_server.Id, "TERM");
         _server.WaitForExit();
         _server.Dispose();
         _frameFolder.Delete(recursive: true);
     }
 
-    /// <summary>Sends SIGTERM.</summary>
-    internal static void Terminate(Process process)
+    internal static void Signal(int processId, string name)
     {
-        using var signal = Process.Start("sh", ["-c", $"kill -TERM {process.Id}"]);
+        using var signal = Process.Start("sh", ["-c", $"kill -{name} {processId}"]);
         signal.WaitForExit();
     }
 
-    private static bool IsInstalled(string program) =>
+    internal static bool IsInstalled(string program) =>
         (Environment.GetEnvironmentVariable("PATH") ?? "").Split(Path.PathSeparator)
             .Any(folder => File.Exists(Path.Combine(folder, program)));
 }

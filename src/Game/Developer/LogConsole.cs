@@ -11,6 +11,9 @@ public sealed class LogConsole : Component
     private const float BarHeight = 96;
     private const float FilterWidth = 244;
 
+    /// <summary>Between the top bar and the buttons at the sides.</summary>
+    private const float HandleFromTop = 520;
+
     private readonly GameConsole _log = App.Current.Console;
     private readonly Dictionary<ConsoleLevel, FaceButton> _filters = [];
     private readonly HashSet<ConsoleLevel> _hiddenLevels = [];
@@ -29,7 +32,7 @@ public sealed class LogConsole : Component
         Object.Sorting = new Sorting(SortingLayers.Console);
 
         _handle = Object.AddIconButton("Handle", Icons.Document, ButtonLook.Lapis, Tokens.Size.TouchMin, onTapped: () => Open(true))
-            .At(Anchor.Start, Tokens.Size.TouchMin / 2, Tokens.Size.TouchMin);
+            .At(Anchor.TopStart, Tokens.Size.TouchMin / 2, HandleFromTop);
         _errors = _handle.Body.AddBadge();
 
         _sheet = Object.AddCard("Sheet", SheetWidth, SheetHeight).Pivoted(Anchor.Top).At(Anchor.Top, 0, Tokens.Space.M);

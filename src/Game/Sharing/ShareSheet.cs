@@ -12,8 +12,9 @@ public sealed class ShareSheet : Component
 
     private IUiManager _uiManager = null!;
     private Image _preview = null!;
-    private Text _message = null!;
+    private SceneObject _bubble = null!;
     private SceneObject _pictureButtons = null!;
+    private string _message = "";
     private string? _imagePath;
     private byte[]? _png;
     private Task<string>? _saved;
@@ -23,30 +24,32 @@ public sealed class ShareSheet : Component
     /// <param name="imagePath">A PNG, whatever its name says; null for a text alone.</param>
     public void Fill(string message, string? imagePath)
     {
-        _message.Value = message;
-        _imagePath = imagePath;
+        (_message, _imagePath) = (message, imagePath);
         ShowPictureParts(imagePath is not null);
+
+        // As in a messenger, each line runs in its own direction: the link is Latin in any language.
+        foreach (Text old in _bubble.FindInChildren<Text>(includeInactive: true).ToArray())
+            old.Object.Destroy();
+        foreach (string line in message.Split('\n'))
+        {
+            Text text = _bubble.AddParagraph("Line", null);
+            (text.Value, text.IsForeign, text.Size, text.Color) = (line, true, Tokens.Type.Label.Size, Tokens.Color.Ink);
+        }
     }
 
     protected override void Build()
     {
         Panel panel = Object.AddPanel("SHARE/SHEET/TITLE");
-        panel.Content.Get<VerticalLayout>().Spacing = Tokens.Space.L;
-
-        SceneObject bubble = panel.Content.AddInset("Bubble", BubbleWidth, PictureHeight);
-        bubble.Add(new VerticalLayout
+        _bubble = panel.Content.AddInset("Bubble", BubbleWidth, PictureHeight);
+        _bubble.Add(new VerticalLayout
         {
             Padding = new Padding(Tokens.Space.M, Tokens.Space.M, Tokens.Space.M, Tokens.Space.M),
-            Spacing = Tokens.Space.M,
+            Spacing = Tokens.Space.S,
             FitsHeight = true,
             FillsAcross = true,
             UsesPreferredSizes = true,
         });
-        _preview = bubble.AddChild("Picture").Sized(BubbleWidth, PictureHeight).Add(new Image { BakesAhead = true });
-        _message = bubble.AddParagraph("Message", null);
-        _message.Color = Tokens.Color.Ink;
-        _message.Size = Tokens.Type.Label.Size;
-        _message.IsForeign = true;
+        _preview = _bubble.AddChild("Picture").Sized(BubbleWidth, PictureHeight).Add(new Image { BakesAhead = true });
 
         panel.Content.AddButton("CopyText", "SHARE/SHEET/COPY_TEXT", ButtonLook.Primary, Icons.Copy, onTapped: CopyText)
             .Sized(BubbleWidth, Tokens.Size.ButtonHeight);
@@ -112,7 +115,7 @@ public sealed class ShareSheet : Component
 
     private void CopyText()
     {
-        App.Current.Platform.ClipboardText = _message.Value;
+        App.Current.Platform.ClipboardText = _message;
         Confirm("SHARE/SHEET/TEXT_COPIED");
     }
 
@@ -147,8 +150,9 @@ public sealed class ShareSheet : Component
         }
     }
 
+    // Foreign, so that a file's name keeps its digits.
     private void Confirm(LocalizeKey notice, params object[] parameters) =>
-        _uiManager.ShowAlertToast(LocalizationUtils.GetLocalizedStringWithParameters(notice, parameters)).Forget();
+        _uiManager.ShowAlertToast(LocalizationUtils.GetLocalizedStringWithParameters(notice, parameters), isForeign: true).Forget();
 
     private void Complain(LocalizeKey notice) => _uiManager.ShowErrorToast(LocalizationUtils.GetLocalizedString(notice)).Forget();
 }

@@ -23,7 +23,7 @@ public sealed class ErrorToast : Component
     public void ShowErrorMessage(string error, string stringFormat0, string stringFormat1) =>
         ShowFormatted(error, stringFormat0, stringFormat1);
 
-    public void ShowAlertMessage(string msg) => Show(msg, Tokens.Color.ToastGood, Icons.CheckBadge);
+    public void ShowAlertMessage(string msg, bool isForeign = false) => Show(msg, Tokens.Color.ToastGood, Icons.CheckBadge, isForeign);
 
     protected override void Build()
     {
@@ -64,9 +64,9 @@ public sealed class ErrorToast : Component
         }
     }
 
-    private void Show(string notice, SKColor colour, Icon icon)
+    private void Show(string notice, SKColor colour, Icon icon, bool isForeign = false)
     {
-        _message.Value = notice;
+        (_message.Value, _message.IsForeign) = (notice, isForeign);
         _icon.Show(icon, Tokens.Color.White);
         _background.Painting = new Face(Glaze.From(colour), Outline.Rounded(44)) { LineInset = 0 };
 

@@ -9,8 +9,9 @@ public static class Toasts
             ShowAsync(uiManager, toast => toast.ShowErrorMessage(error), showOrder);
 
         /// <summary>Good news, on green.</summary>
-        public Task ShowAlertToast(string alert, ShowOrder showOrder = ShowOrder.OVERRIDE_CURRENT) =>
-            ShowAsync(uiManager, toast => toast.ShowAlertMessage(alert), showOrder);
+        /// <param name="isForeign">It is shown as it was written, with its own digits.</param>
+        public Task ShowAlertToast(string alert, ShowOrder showOrder = ShowOrder.OVERRIDE_CURRENT, bool isForeign = false) =>
+            ShowAsync(uiManager, toast => toast.ShowAlertMessage(alert, isForeign), showOrder);
     }
 
     // The text comes first, so that a toast never appears with that of the one before.

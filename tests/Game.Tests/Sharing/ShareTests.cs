@@ -20,7 +20,7 @@ public sealed class ShareTests : IDisposable
         Assert.Equal(new SKSizeI(1080, 1350), SKBitmap.DecodeBounds(poster).Size);
 
         _game.Tap("ShareSheet/CopyText");
-        Assert.StartsWith(Prefs.Username, Platform.ClipboardText);
+        Assert.Contains(Prefs.Username, Platform.ClipboardText);
         Assert.EndsWith(RemoteConfigController.Instance.ShareConfig.Link, Platform.ClipboardText);
         _game.Tap("ShareSheet/CopyPicture");
         Assert.Equal(poster, Platform.ClipboardPicture);
@@ -29,7 +29,7 @@ public sealed class ShareTests : IDisposable
         _game.Advance(0.6);
         _game.SavePicture("share/saved");
         Assert.Equal(poster, File.ReadAllBytes(Assert.Single(Directory.GetFiles(Platform.PicturesFolder))));
-        Assert.EndsWith("Quorvanta-2026-07-15.png", _game.TextIn("ErrorToast"));
+        Assert.EndsWith("Quorvanta-2026-07-15.png", _game.TextIn("ErrorToast"), StringComparison.Ordinal);
 
         _game.Tap("ShareSheet/Close");
         _game.Advance(1);

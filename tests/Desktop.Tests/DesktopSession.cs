@@ -1,0 +1,95 @@
+using System.Diagnostics;
+using System.Text.RegularExpressions;
+using SkiaSharp;
+
+namespace Quorvanta.Desktop.Tests;
+
+/// <summary>A session bus of the test's own with a real notification service, and a folder in place of the user's autostart.</summary>
+public sealed class DesktopSession : IDisposable
+{
+    private const string Daemon = "/usr/lib/notification-daemon/notification-daemon";
+
+    private readonly VirtualDisplay _display;
+    private readonly string _dataFolder;
+    private readonly Process _session;
+    private readonly int _daemonId;
+
+    public DesktopSession(VirtualDisplay display, string dataFolder)
+    {
+        Assert.SkipWhen(
+            !(File.Exists(Daemon) && VirtualDisplay.IsInstalled("dbus-run-session")) && !VirtualDisplay.IsRequired,
+            "Needs dbus and notification-daemon.");
+
+        (_display, _dataFolder) = (display, dataFolder);
+        _session = Process.Start(new ProcessStartInfo("dbus-run-session", ["sh", "-c", $"echo $DBUS_SESSION_BUS_ADDRESS $$; exec {Daemon}"])
+        {
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+            Environment =
+            {
+                ["DISPLAY"] = display.Name, ["GDK_BACKEND"] = "x11", ["NO_AT_BRIDGE"] = "1", ["GSETTINGS_BACKEND"] = "memory",
+                ["XDG_CONFIG_HOME"] = RealGame.ConfigFolderOf(dataFolder),
+            },
+        })!;
+        _session.BeginErrorReadLine();
+        string[] said = _session.StandardOutput.ReadLine()?.Split(' ') ?? throw new InvalidOperationException("The bus did not start.");
+        (BusAddress, _daemonId) = (said[0], int.Parse(said[1]));
+    }
+
+    public string BusAddress { get; }
+
+    public string[] AutostartEntries =>
+        Path.Combine(RealGame.ConfigFolderOf(_dataFolder), "autostart") is var folder && Directory.Exists(folder)
+            ? Directory.GetFiles(folder)
+            : [];
+
+    /// <summary>The ids of the processes that deliver for this test's data folder.</summary>
+    public int[] Deliveries => ProcessesWith("--deliver-notifications");
+
+    /// <summary>The ids of the games that a click has started.</summary>
+    public int[] OpenedGames => ProcessesWith("--notification=");
+
+    /// <summary>Where a notification stands on the display, if one does.</summary>
+    public SKRectI? Notification => _display.FindWindow("--class notification-daemon");
+
+    /// <summary>Does what the next session would do with the entry.</summary>
+    public void RunAutostartEntry()
+    {
+        string exec = File.ReadLines(AutostartEntries.Single()).Single(line => line.StartsWith("Exec=", StringComparison.Ordinal))[5..];
+        var start = new ProcessStartInfo("sh", ["-c", $"{exec.Replace(@"\\", @"\")} >/dev/null 2>&1 &"]);
+        RealGame.SetEnvironment(start, _display, _dataFolder, BusAddress);
+        start.Environment.Remove("QUORVANTA_DATA_FOLDER");
+        using Process shell = Process.Start(start)!;
+        shell.WaitForExit();
+    }
+
+    public void Dispose()
+    {
+        foreach (int id in OpenedGames.Concat(Deliveries))
+            VirtualDisplay.Signal(id, "KILL");
+        VirtualDisplay.Signal(_daemonId, "TERM");
+        _session.WaitForExit(TimeSpan.FromSeconds(30));
+        _session.Dispose();
+    }
+
+    /// <summary>They are nobody's children any more. The address of the private bus tells that they are ours.</summary>
+    private int[] ProcessesWith(string argument) =>
+    [
+        .. Directory.GetDirectories("/proc").Where(folder => Regex.IsMatch(folder, @"^/proc/\d+$")
+                && Read(folder, "cmdline").Contains("\0" + argument, StringComparison.Ordinal)
+                && Read(folder, "environ").Contains(BusAddress, StringComparison.Ordinal))
+            .Select(folder => int.Parse(Path.GetFileName(folder))),
+    ];
+
+    private static string Read(string process, string file)
+    {
+        try
+        {
+            return File.ReadAllText(Path.Combine(process, file));
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return ""; // It has just ended, or is someone else's.
+        }
+    }
+}
