@@ -67,6 +67,7 @@ public sealed class DesktopSession : IDisposable
     {
         foreach (int id in OpenedGames.Concat(Deliveries))
             VirtualDisplay.Signal(id, "KILL");
+        SpinWait.SpinUntil(() => OpenedGames.Length + Deliveries.Length == 0, TimeSpan.FromSeconds(30));
         VirtualDisplay.Signal(_daemonId, "TERM");
         _session.WaitForExit(TimeSpan.FromSeconds(30));
         _session.Dispose();
@@ -76,7 +77,7 @@ public sealed class DesktopSession : IDisposable
     private int[] ProcessesWith(string argument) =>
     [
         .. Directory.GetDirectories("/proc").Where(folder => Regex.IsMatch(folder, @"^/proc/\d+$")
-                && Read(folder, "cmdline").Contains("\0" + argument, StringComparison.Ordinal)
+                && Read(folder, "cmdline").Split('\0') is [_, _, var option, ..] && option.StartsWith(argument, StringComparison.Ordinal)
                 && Read(folder, "environ").Contains(BusAddress, StringComparison.Ordinal))
             .Select(folder => int.Parse(Path.GetFileName(folder))),
     ];

@@ -1,8 +1,5 @@
 using System.Diagnostics;
 using Quorvanta.Desktop.Notifications;
-using Quorvanta.Engine.Storage;
-using Quorvanta.Game.Play;
-using Quorvanta.Headless;
 using SkiaSharp;
 
 namespace Quorvanta.Desktop.Tests;
@@ -21,35 +18,36 @@ public sealed class NotificationRoundTripTests : IDisposable
     {
         using var display = new VirtualDisplay();
         using var session = new DesktopSession(display, _folder);
-        Rehearsal places = Rehearse();
-        OnStoredData(MakeNewPlayer);
+        var rehearsal = new Rehearsal();
+        Rehearsal.OnStoredData(_folder, () =>
+        {
+            Rehearsal.MakeNewPlayer();
+            DiagnosticsPreferences.UserDebugMode = true;
+            Prefs.ClaimedGift("garden_gift_1"); // The sample's gift would come before the question.
+        });
 
         using (var game = new RealGame(display, _folder, busAddress: session.BusAddress))
         {
-            game.WaitForOutput("[WordGrid]");
-            foreach ((SKPoint[] way, SKPoint cell) in places.Rows)
-            {
-                game.WaitForPicture("a cell of clay", picture => RealGame.Lightness(picture, cell) > 85);
-                game.Swipe(way);
-                if (cell != places.Rows[^1].Cell)
-                    game.WaitForPicture("a glazed cell", picture => RealGame.Lightness(picture, cell) < 55);
-            }
-
-            game.WaitUntil("the ending", () => Shows(game, places.Next));
-            game.WaitUntil("the question", () => TapUntilGone(game, places.Next) && Shows(game, places.Yes));
-            game.WaitUntil("the answer", () => TapUntilGone(game, places.Yes) && game.Output.Contains("notifications: Allowed"));
+            rehearsal.WinFirstLevel(game);
+            game.WaitUntil("the question", () => TapUntilGone(game, rehearsal.Continue) && game.Shows(rehearsal.AllowNotifications));
+            game.WaitUntil("the answer",
+                () => TapUntilGone(game, rehearsal.AllowNotifications) && game.Output.Contains("notifications: Allowed"));
             Assert.Empty(session.AutostartEntries);
             Assert.Equal(0, game.Terminate());
         }
 
-        OpenTheLetter(places.SecondLevel[0], "first");
+        OpenTheLetter(rehearsal.CellsOfSecondLevel[0], "first");
 
         // Switched off for the night, and on again.
         VirtualDisplay.Signal(Assert.Single(session.Deliveries), "KILL");
         WaitUntil("the delivery's end", () => session.Deliveries.Length == 0);
         session.RunAutostartEntry();
-        OpenTheLetter(places.SecondLevel[1], "second");
-        OnStoredData(() => Assert.StartsWith("11", LevelsUtils.GetLevelProgress(null)!.LineWordProgresses.Single().GuessedLetterFormation));
+        OpenTheLetter(rehearsal.CellsOfSecondLevel[1], "second");
+        Rehearsal.OnStoredData(_folder, () =>
+        {
+            Prefs.CurrentLanguage = "Persian";
+            Assert.Equal(2, LevelsUtils.GetLevelProgress(null)!.LineWordProgresses.Sum(row => row.NumberOfRevealedLetters));
+        });
 
         void OpenTheLetter(SKRectI cell, string name)
         {
@@ -81,59 +79,10 @@ public sealed class NotificationRoundTripTests : IDisposable
         }
     }
 
-    private static void MakeNewPlayer() => (Prefs.FirstAskLanguage, DiagnosticsPreferences.UserDebugMode) = (true, true);
-
-    /// <summary>Finds out in the headless player where things stand in a window of the same size, and what colour they have.</summary>
-    private static Rehearsal Rehearse()
-    {
-        using var machine = new TestMachine { Prepare = _ => MakeNewPlayer() };
-        machine.Platform.Notifications.CanShow = true;
-        using var game = HeadlessGame.Start(machine);
-        game.Advance(2);
-        List<(SKPoint[], SKPoint)> rows = [.. game.Get<GameplaySession>().WordRegion!.Lines.Select(row =>
-            (Array.ConvertAll(game.WayOf(row.Answer), InWindow), BesideText(row.Cells[0].Object)))];
-        game.FinishLevel();
-        game.Advance(2);
-        Spot next = SpotOn("Win/Next");
-        game.Tap("Win/Next");
-        game.WaitFor("NotificationPermission");
-        game.Advance(1);
-        Spot yes = SpotOn("NotificationPermission/Yes");
-        game.Tap("NotificationPermission/Yes");
-        game.Advance(1);
-        game.Tap("Home/Play");
-        game.Advance(2);
-        return new Rehearsal(rows, next, yes, [.. game.Get<GameplaySession>().WordRegion!.Lines[0].Cells.Select(cell => Inside(cell.Object))]);
-
-        SKPoint InWindow(Vector2 world) => game.App.Stage.ToPixels(world);
-        SKPoint BesideText(SceneObject face) => InWindow(face.ToWorld(new Vector2(face.Width * 0.45f, 0)));
-
-        Spot SpotOn(string button)
-        {
-            using SKBitmap picture = game.Picture();
-            SKPoint point = BesideText(game.Find(button));
-            return new Spot(point, picture.GetPixel((int)point.X, (int)point.Y));
-        }
-
-        SKRectI Inside(SceneObject cell)
-        {
-            SKPoint middle = InWindow(cell.WorldCentre);
-            float reach = cell.WorldRect.Width * game.App.Stage.PixelScale * 0.35f;
-            return SKRectI.Round(new SKRect(middle.X - reach, middle.Y - reach, middle.X + reach, middle.Y + reach));
-        }
-    }
-
-    private static bool Shows(RealGame game, Spot spot)
-    {
-        using SKBitmap picture = game.Picture();
-        (SKColor seen, SKColor known) = (picture.GetPixel((int)spot.Point.X, (int)spot.Point.Y), spot.Colour);
-        return Math.Abs(seen.Red - known.Red) + Math.Abs(seen.Green - known.Green) + Math.Abs(seen.Blue - known.Blue) < 24;
-    }
-
     /// <summary>A panel takes no click while it rises.</summary>
     private static bool TapUntilGone(RealGame game, Spot button)
     {
-        if (!Shows(game, button))
+        if (!game.Shows(button))
             return true;
         game.Tap(button.Point);
         return false;
@@ -146,7 +95,8 @@ public sealed class NotificationRoundTripTests : IDisposable
         {
             float[] lightness = [.. from x in Enumerable.Range(cell.Left, cell.Width) from y in Enumerable.Range(cell.Top, cell.Height)
                 select RealGame.Lightness(picture, new SKPoint(x, y))];
-            return lightness.Count(value => value > 88) > lightness.Length * 0.4 && lightness.Count(value => value < 50) > lightness.Length * 0.04;
+            return lightness.Count(value => value > 88) > lightness.Length * 0.4
+                && lightness.Count(value => value < 50) > lightness.Length * 0.04;
         }
     }
 
@@ -155,16 +105,4 @@ public sealed class NotificationRoundTripTests : IDisposable
         for (var waited = Stopwatch.StartNew(); !condition(); Thread.Sleep(250))
             Assert.True(waited.Elapsed < Patience, $"Waited in vain for {what}.");
     }
-
-    private void OnStoredData(Action use)
-    {
-        using var machine = new TestMachine { Medium = new SqliteMedium(_folder, Assert.Fail) };
-        using var game = HeadlessGame.StartEmpty(machine);
-        use();
-        game.Quit();
-    }
-
-    private sealed record Spot(SKPoint Point, SKColor Colour);
-
-    private sealed record Rehearsal(List<(SKPoint[] Way, SKPoint Cell)> Rows, Spot Next, Spot Yes, SKRectI[] SecondLevel);
 }

@@ -73,6 +73,13 @@ public sealed class RealGame : IDisposable
 
     public SKBitmap Picture() => Display.Picture(Bounds);
 
+    public bool Shows(Spot spot)
+    {
+        using SKBitmap picture = Picture();
+        (SKColor seen, SKColor known) = (picture.GetPixel((int)spot.Point.X, (int)spot.Point.Y), spot.Colour);
+        return Math.Abs(seen.Red - known.Red) + Math.Abs(seen.Green - known.Green) + Math.Abs(seen.Blue - known.Blue) < 24;
+    }
+
     public void Tap(SKPoint point) => Swipe(point);
 
     /// <summary>Presses at the first point, jumps through the others as a fast mouse does, and lets go.</summary>

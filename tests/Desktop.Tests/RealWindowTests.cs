@@ -1,6 +1,4 @@
 using Quorvanta.Engine.Storage;
-using Quorvanta.Game.Play;
-using Quorvanta.Headless;
 using SkiaSharp;
 
 namespace Quorvanta.Desktop.Tests;
@@ -42,27 +40,17 @@ public sealed class RealWindowTests : IDisposable
     {
         using var display = new VirtualDisplay();
         string sound = Path.Combine(_folder, "sound.raw");
-        (List<(SKPoint[] Way, SKPoint Cell)> rows, SKPoint continueButton) = RehearseFirstLevel();
-        OnStoredData(MakeNewPlayer);
+        var rehearsal = new Rehearsal();
+        Rehearsal.OnStoredData(_folder, Rehearsal.MakeNewPlayer);
 
         using (var game = new RealGame(display, _folder, soundFile: sound))
         {
-            game.WaitForOutput("[WordGrid]");
-            foreach ((SKPoint[] way, SKPoint cell) in rows)
-            {
-                game.WaitForPicture("a cell of clay", picture => Lightness(picture, cell) > 85);
-                game.Swipe(way);
-                if (cell != rows[^1].Cell)
-                    game.WaitForPicture("a glazed cell", picture => Lightness(picture, cell) < 55);
-            }
-
-            game.WaitForPicture("the ending",
-                picture => picture.GetPixel((int)continueButton.X, (int)continueButton.Y) is { Red: 255, Green: > 160, Blue: < 100 });
+            rehearsal.WinFirstLevel(game);
             Assert.Equal(0, game.Terminate());
         }
 
         Assert.Contains(File.ReadAllBytes(sound), sample => sample != 0);
-        OnStoredData(() => Assert.Equal(1, Prefs.GetMainLevel("Persian")));
+        Rehearsal.OnStoredData(_folder, () => Assert.Equal(1, Prefs.GetMainLevel("Persian")));
     }
 
     [Fact]
@@ -96,38 +84,6 @@ public sealed class RealWindowTests : IDisposable
             using SKBitmap middle = display.Picture(SKRectI.Create(800, 0, 1, 1200));
             return Array.FindLastIndex(middle.Pixels, pixel => pixel != SKColors.Black);
         }
-    }
-
-    /// <summary>Without music, so that whatever is heard is an answer to the pointer. The game then opens on the first level.</summary>
-    private static void MakeNewPlayer() => (Prefs.FirstAskLanguage, Prefs.IsMusicOn) = (true, false);
-
-    /// <summary>Finds out in the headless player where things stand in a window of the same size.</summary>
-    private static (List<(SKPoint[] Way, SKPoint Cell)> Rows, SKPoint ContinueButton) RehearseFirstLevel()
-    {
-        using var machine = new TestMachine { Prepare = _ => MakeNewPlayer() };
-        using var game = HeadlessGame.Start(machine);
-        game.Advance(2);
-        List<(SKPoint[], SKPoint)> rows = [.. game.Get<GameplaySession>().WordRegion!.Lines.Select(row =>
-            (Array.ConvertAll(game.WayOf(row.Answer), InWindow), BesideText(row.Cells[0].Object)))];
-        game.FinishLevel();
-        return (rows, BesideText(game.Find("Win/Next")));
-
-        SKPoint InWindow(Vector2 world) => game.App.Stage.ToPixels(world);
-        SKPoint BesideText(SceneObject face) => InWindow(face.ToWorld(new Vector2(face.Width * 0.45f, 0)));
-    }
-
-    private static float Lightness(SKBitmap picture, SKPoint point)
-    {
-        picture.GetPixel((int)point.X, (int)point.Y).ToHsl(out _, out _, out float lightness);
-        return lightness;
-    }
-
-    private void OnStoredData(Action use)
-    {
-        using var machine = new TestMachine { Medium = new SqliteMedium(_folder, Assert.Fail) };
-        using var game = HeadlessGame.StartEmpty(machine);
-        use();
-        game.Quit();
     }
 
     /// <summary>A drawn scene has hundreds of colours; an empty window or a bare sky has not.</summary>

@@ -74,8 +74,7 @@ public sealed class DeepLinkTests
     public void Attribution_is_asked_once_invents_no_link_and_is_not_needed_for_other_links(string key, string calls)
     {
         using var machine = new TestMachine();
-        string log = Path.Combine(machine.DataFolder, "calls.jsonl");
-        machine.Settings.With("Analytics.CallLogFile", log).With("Analytics.AppMetricaApiKey", key);
+        machine.RecordSdkCalls().Settings.With("Analytics.AppMetricaApiKey", key);
         using var game = HeadlessGame.Start(machine);
         game.Advance(1);
         Assert.Null(game.Get<DeepLinks>().LastOpened);
@@ -85,7 +84,6 @@ public sealed class DeepLinkTests
         game.Quit();
 
         string[] ofInterest = ["Activate", "RequestDeferredDeepLink", "ReportAppOpen"];
-        Assert.Equal(calls, string.Join(' ', (File.Exists(log) ? File.ReadLines(log) : [])
-            .SelectMany(line => ofInterest.Where(call => line.Contains($"\"{call}\"")))));
+        Assert.Equal(calls, string.Join(' ', machine.CallsTo("AppMetrica").Select(call => call.Call).Where(ofInterest.Contains)));
     }
 }
