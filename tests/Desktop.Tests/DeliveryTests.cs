@@ -31,7 +31,8 @@ public sealed class DeliveryTests : IDisposable, IDesktopMessages
         remove => Answered -= value;
     }
 
-    private (bool Schedule, bool Autostart) Left => (_file.Read().Count > 0, Directory.GetFiles(Path.Combine(_folder, "autostart")).Length > 0);
+    private (bool Schedule, bool Autostart) Left =>
+        (_file.Read().Count > 0, Directory.GetFiles(Path.Combine(_folder, "autostart")).Length > 0);
 
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 

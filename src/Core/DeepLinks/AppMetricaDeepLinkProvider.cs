@@ -77,7 +77,8 @@ public sealed class AppMetricaDeepLinkProvider(DeepLinkSettings settings, AppMet
 
     private void OnDeferredError(string? reason, string? referrer)
     {
+        string line = $"{DeepLinkService.LogTag} AppMetrica deferred deep link was not resolved: {reason ?? "unknown"}.";
         if (settings.AppMetricaEnableLogging && _initialized)
-            _app.Post(() => MyDebug.Info($"{DeepLinkService.LogTag} AppMetrica deferred deep link was not resolved: {reason ?? "unknown"}."));
+            _app.Post(() => MyDebug.Info(line));
     }
 }

@@ -8,8 +8,7 @@ namespace Quorvanta.Desktop.Notifications;
 /// <summary>Starts the delivery with the next session: desktops are switched off at night. Each data folder has its own.</summary>
 internal sealed partial class AutostartEntry(string dataFolder, string configFolder)
 {
-    private readonly string _path = Path.Combine(configFolder, "autostart",
-        $"quorvanta-notifications-{Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(dataFolder.TrimEnd('/'))), 0, 4)}.desktop");
+    private readonly string _path = Path.Combine(configFolder, "autostart", $"quorvanta-notifications-{Digest(dataFolder)}.desktop");
 
     public static AutostartEntry OfThisUser(string dataFolder) => new(
         dataFolder, Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, Environment.SpecialFolderOption.DoNotVerify));
@@ -34,6 +33,9 @@ internal sealed partial class AutostartEntry(string dataFolder, string configFol
     internal static string ExecLine(IEnumerable<string> command) =>
         string.Join(' ', command.Select(word => $"\"{SpecialInQuotes().Replace(word, @"\$0")}\""))
             .Replace(@"\", @"\\").Replace("\n", @"\n").Replace("\r", @"\r").Replace("%", "%%");
+
+    private static string Digest(string folder) =>
+        Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Path.TrimEndingDirectorySeparator(folder))), 0, 4);
 
     [GeneratedRegex("""["`$\\]""")]
     private static partial Regex SpecialInQuotes();

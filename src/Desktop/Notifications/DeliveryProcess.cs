@@ -5,7 +5,7 @@ using Tmds.DBus.Protocol;
 
 namespace Quorvanta.Desktop.Notifications;
 
-/// <summary>The program without window or game: it lives as long as a <see cref="Delivery"/> has work, and no longer than the session.</summary>
+/// <summary>The program without window or game: it lives while its <see cref="Delivery"/> has work and the session lasts.</summary>
 internal static class DeliveryProcess
 {
     /// <summary>For the delivery of the batch before, which is just ending.</summary>
@@ -23,16 +23,17 @@ internal static class DeliveryProcess
                 return 0;
             }
 
-            using FileStream? claim = await ClaimAsync(dataFolder);
+            using FileStream? claim = await ClaimAsync(Path.Combine(dataFolder, "notifications.lock"));
             if (claim is null)
                 return 0;
 
             // Again: the delivery before may have removed it on its way out.
             autostart.Write();
-            using var bus = new SessionBus(SessionBus.Address ?? throw new IOException("There is no session bus."), Console.Error.WriteLine);
+            string address = SessionBus.Address ?? throw new IOException("There is no session bus.");
+            using var bus = new SessionBus(address, Console.Error.WriteLine);
             await bus.ConnectAsync();
-            await FollowAsync(new Delivery(file, autostart, bus, TimeProvider.System, id => OwnProgram.StartGame(dataFolder, id)), bus,
-                dataFolder);
+            var delivery = new Delivery(file, autostart, bus, TimeProvider.System, id => OwnProgram.StartGame(dataFolder, id));
+            await FollowAsync(delivery, bus, dataFolder);
             return 0;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or Win32Exception or DBusExceptionBase)
@@ -91,13 +92,13 @@ internal static class DeliveryProcess
     }
 
     /// <returns>Null when another delivery stays at work: it follows the same file.</returns>
-    private static async Task<FileStream?> ClaimAsync(string dataFolder)
+    private static async Task<FileStream?> ClaimAsync(string path)
     {
         for (long start = TimeProvider.System.GetTimestamp(); TimeProvider.System.GetElapsedTime(start) < LockPatience;)
         {
             try
             {
-                return new FileStream(Path.Combine(dataFolder, "notifications.lock"), FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
+                return new FileStream(path, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
             }
             catch (IOException)
             {

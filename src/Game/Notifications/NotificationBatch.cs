@@ -127,7 +127,8 @@ internal sealed class NotificationBatch(IMonthlyChallengeService monthlyChalleng
         }
     }
 
-    private LocalNotificationPayload CreatePayload(string type, int configIndex) => new($"{_id}:{type}:{configIndex}", _id, type, configIndex);
+    private LocalNotificationPayload CreatePayload(string type, int configIndex) =>
+        new($"{_id}:{type}:{configIndex}", _id, type, configIndex);
 
     private bool TrySendNotification(NotificationText text, DateTime time, LocalNotificationPayload payload)
     {

@@ -1,4 +1,5 @@
 using Quorvanta.Engine.Storage;
+using Quorvanta.Game.Account;
 using SkiaSharp;
 
 namespace Quorvanta.Game.Sharing;
@@ -18,7 +19,7 @@ public sealed class ShareController : Component
         LanguageHandler.CurrentLanguage == nameof(LanguageHandler.LanguageType.Persian) ? "Share-Fa" : "Share-En";
 
     private static string Invitation => LocalizationUtils.GetLocalizedStringWithParameters(
-        LocalizeStringKey.Share.ShareMessage, Prefs.Username, RemoteConfigController.Instance.ShareConfig.Link);
+        LocalizeStringKey.Share.ShareMessage, PlayFabController.PlayerUserName, RemoteConfigController.Instance.ShareConfig.Link);
 
     public static void ShareText(string shareText, string url = "", string subject = "") => ShareImage(shareText, null, url, subject);
 

@@ -33,8 +33,8 @@ internal static class NotificationRig
         public List<ScheduledNotification> Scheduled => game.Machine.Platform.Notifications.Scheduled;
 
         /// <summary>"Letter 11 10:00" for each: kind, day of the month, time.</summary>
-        public string Timetable =>
-            string.Join(", ", game.Scheduled.Select(entry => $"{LocalNotificationPayload.Parse(entry.Payload)!.Type} {entry.Time:dd HH:mm}"));
+        public string Timetable => string.Join(
+            ", ", game.Scheduled.Select(entry => $"{LocalNotificationPayload.Parse(entry.Payload)!.Type} {entry.Time:dd HH:mm}"));
 
         public ScheduledNotification Notification(string kind, int index = 0) =>
             game.Scheduled.Single(entry => entry.Id.EndsWith($":{kind}:{index}", StringComparison.Ordinal));

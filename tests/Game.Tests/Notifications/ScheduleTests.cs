@@ -17,7 +17,8 @@ public sealed class ScheduleTests
     [InlineData("22:00", false, "24", "", "Letter 12 10:00")]
     [InlineData("12:00", false, "24", "24 24 22", "Letter 11 12:00, Reminder 11 14:00, Reminder 11 16:00, Reminder 11 10:00")]
     [InlineData("12:00", false, "", "0 721 1 720 720", "Reminder 11 12:00, Reminder 12 12:00, Reminder 10 13:00, Reminder 09 12:00")]
-    public void Leaving_schedules_by_day_and_two_hours_apart(string time, bool playedChallenge, string letters, string reminders, string due)
+    public void Leaving_schedules_by_day_and_two_hours_apart(
+        string time, bool playedChallenge, string letters, string reminders, string due)
     {
         using HeadlessGame game = NotificationRig.AtHome(time: time);
         if (playedChallenge)
@@ -65,10 +66,9 @@ public sealed class ScheduleTests
         Assert.Equal(["Letter:2", "Letter:3", "Coin:1"], game.Scheduled.Select(entry => entry.Id[33..]));
         Assert.Contains($"“{char.ToUpperInvariant(answers[1][^2])}”", game.Scheduled[0].Body);
         Assert.Contains($"“{char.ToUpperInvariant(answers[1][^1])}”", game.Scheduled[1].Body);
-        string batch = game.Scheduled[1].Id[..32];
         Assert.Equal(
-            $$"""{"Id":"{{batch}}:Letter:3","BatchId":"{{batch}}","Type":"Letter","ConfigIndex":3,"LetterCount":2,"PrizeValue":0,"Message":""}""",
-            game.Scheduled[1].Payload);
+            """{"Id":"B:Letter:3","BatchId":"B","Type":"Letter","ConfigIndex":3,"LetterCount":2,"PrizeValue":0,"Message":""}""",
+            game.Scheduled[1].Payload.Replace(game.Scheduled[1].Id[..32], "B"));
     }
 
     [Theory]
