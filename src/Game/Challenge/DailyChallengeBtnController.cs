@@ -1,8 +1,102 @@
 namespace Quorvanta.Game.Challenge;
 
-/// <summary>The home screen's way into the challenge. Neither the button nor the calendar behind it is there yet.</summary>
-public static class DailyChallengeBtnController
+/// <summary>The home screen's way into the challenge. It shows the month's stars, or stays locked and says why when it is clicked.</summary>
+public sealed class DailyChallengeBtnController : Component
 {
-    /// <summary>Whether the challenge is open to the player. Never, so far: no prompt may point at a button that is missing.</summary>
-    public static bool CanShowDcButton() => false;
+    private const float SignSize = 104;
+    private const float TextStart = 150;
+    private const float ProgressWidth = 230;
+
+    private IUiManager _uiManager = null!;
+    private IMonthlyChallengeService _service = null!;
+    private SceneObject _sign = null!;
+    private SceneObject _lockOverlay = null!;
+    private Text _title = null!;
+    private SceneObject _progress = null!;
+    private Text _progressText = null!;
+
+    private enum ErrorTypes { None, LevelIsNotReached, DailyChallengeIsNotAvailable, NeedToUpdate }
+
+    private static RemoteConfigController Config => RemoteConfigController.Instance;
+
+    private static int MinLevel => Config.LevelsInfoConfig.MinLevelToUnlockDailyChallenge;
+
+    /// <summary>Whether the challenge is open to the player, so that a prompt may point at its button.</summary>
+    public static bool CanShowDcButton() =>
+        Config.MonthlyChallengeConfig.IsEnabled && GameState.UnlockedLevel >= MinLevel
+        && LevelsManager.Instance.IsAnyLevelAvailableForToday();
+
+    public void Construct(IUiManager uiManager, IMonthlyChallengeService service) => (_uiManager, _service) = (uiManager, service);
+
+    protected override void Build()
+    {
+        SceneObject card = Object.AddTapArea("Challenge", Outline.Rounded(Tokens.Radius.Card), onTapped: Open).Stretch().Body;
+        card.Add<Painted>().Painting = Face.Card(Tokens.Radius.Card);
+        _sign = card.AddMedallion(Icons.Calendar, SignSize, ButtonLook.Season).At(Anchor.Start, 80, -2).Object;
+        _lockOverlay = card.AddMedallion(Icons.Lock, SignSize, ButtonLook.Locked).At(Anchor.Start, 80, -2).Object;
+        _title = card.AddLabel("Title", "CHALLENGE/TITLE", Tokens.Type.ButtonSmall, alignment: TextAlignment.Start)
+            .Stretch(TextStart, 18, ProgressWidth + Tokens.Space.L, 70);
+        card.AddLabel("Invitation", "CHALLENGE/HOME/INVITATION", Tokens.Type.Label, Tokens.Color.InkSoft, TextAlignment.Start)
+            .Stretch(TextStart, 80, ProgressWidth + Tokens.Space.L, 22);
+
+        _progress = card.AddInset("Progress", ProgressWidth, 84).Pivoted(Anchor.End).At(Anchor.End, -Tokens.Space.M);
+        _progress.AddPicture("star-full", 64).At(Anchor.Start, 44);
+        _progressText = _progress.AddLabel("Stars", null, Tokens.Type.Number with { Size = Tokens.Type.Body.Size })
+            .Stretch(start: 78, end: Tokens.Space.Xs);
+    }
+
+    // At once: a lock that went away only a frame later would flash at every return.
+    protected override void OnEnabled()
+    {
+        ErrorTypes error = CheckAvailability();
+        bool isLocked = error is ErrorTypes.LevelIsNotReached or ErrorTypes.DailyChallengeIsNotAvailable;
+        _lockOverlay.SetActive(isLocked);
+        _sign.SetActive(!isLocked);
+        _title.Color = isLocked ? Tokens.Color.InkSoft : Tokens.Color.Ink;
+        _progress.SetActive(error == ErrorTypes.None);
+        if (error == ErrorTypes.None)
+            RunWhileEnabled(UpdateButtonViewAsync);
+    }
+
+    private static ErrorTypes CheckAvailability() =>
+        GameState.UnlockedLevel < MinLevel ? ErrorTypes.LevelIsNotReached
+        : !Config.MonthlyChallengeConfig.IsEnabled ? ErrorTypes.DailyChallengeIsNotAvailable
+        : Config.UpdateConfig.TryGetUpdateRequirement(App.Current.Version, out _, out bool isOutdated) && isOutdated ? ErrorTypes.NeedToUpdate
+        : CanShowDcButton() ? ErrorTypes.None
+        : ErrorTypes.DailyChallengeIsNotAvailable;
+
+    /// <summary>This look at the month is also what pays the stars of a play that the game was closed in.</summary>
+    private async Task UpdateButtonViewAsync(CancellationToken disabled)
+    {
+        // The home screen's first frame waits for no reading of the record.
+        await Wait.NextFrame(disabled);
+        Guard.Run(
+            () =>
+            {
+                MonthlyChallengePanelModel month = _service.GetPanelModel(0);
+                _progressText.Localize(LocalizeStringKey.Common.ProgressFormat, month.StarCount, month.MaxStars);
+            },
+            failure =>
+            {
+                MyDebug.LogError($"Monthly challenge button progress failed: {failure}", "UpdateButtonView");
+                _progress.SetActive(false);
+            });
+    }
+
+    private void Open() => (CheckAvailability() switch
+    {
+        ErrorTypes.LevelIsNotReached => _uiManager.ShowErrorToast(
+            LocalizationUtils.GetLocalizedStringWithParameters(LocalizeStringKey.Alert.DailyChallengeReachLevelAlert, MinLevel)),
+        ErrorTypes.DailyChallengeIsNotAvailable => _uiManager.ShowErrorToast(
+            LocalizationUtils.GetLocalizedString(LocalizeStringKey.Alert.DailyChallengeNotAvailableAlert), ShowOrder.STACK),
+        ErrorTypes.NeedToUpdate => OfferUpdateAsync(),
+        _ => _uiManager.ShowMain(ViewNames.DailyStreak, reloadIfShown: false),
+    }).Forget();
+
+    private async Task OfferUpdateAsync()
+    {
+        UiView? message = await _uiManager.ShowPanel(ViewNames.Message, ShowOrder.OVERRIDE_CURRENT);
+        message?.Object.Get<MessagePanel>()
+            .Initialize(AppUpdate.Message(isForced: false), () => AppUpdate.OpenStore(Config.UpdateConfig), exitButtonExist: true);
+    }
 }

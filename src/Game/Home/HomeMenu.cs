@@ -1,3 +1,4 @@
+using Quorvanta.Game.Challenge;
 using Quorvanta.Game.Economy;
 
 namespace Quorvanta.Game.Home;
@@ -15,7 +16,6 @@ public sealed class HomeMenu : Component
     /// <summary>Inactive while it is empty. Once it is switched on, the settings button moves aside.</summary>
     public SceneObject ProfilePlace { get; private set; } = null!;
 
-    /// <summary>Inactive while it is empty. Once it is switched on, the play button moves up.</summary>
     public SceneObject ChallengePlace { get; private set; } = null!;
 
     public LiveOpsContainer LiveOpsContainer { get; private set; } = null!;
@@ -90,7 +90,7 @@ public sealed class HomeMenu : Component
         SceneObject column = Object.AddChild("Ways").Sized(820, 400).At(Anchor.Bottom, 0, -490);
         column.Add(new VerticalLayout { Spacing = Tokens.Space.Xl, Alignment = Anchor.Centre });
         AddPlayButton(column);
-        ChallengePlace = Reserve(column, "ChallengePlace", 820, 150);
+        ChallengePlace = column.AddChild("ChallengePlace").Sized(820, 150).Add<DailyChallengeBtnController>().Object;
     }
 
     // The splash leaves its logo in the very same place, so after it only the pomegranate stirs.

@@ -55,13 +55,17 @@ public abstract class BaseMainController : BaseController, IKeyTarget
 
     protected abstract GameLevel? GetCurrentLevel();
 
-    protected abstract void ShowHowToPlay();
+    protected virtual void ShowHowToPlay()
+    {
+    }
 
     protected abstract void CalculateScore();
 
     protected abstract void OnLevelFinished();
 
-    protected abstract void SendStatsToPlayfab();
+    protected virtual void SendStatsToPlayfab()
+    {
+    }
 
     protected override void Build() => Board = BuildBoard();
 
@@ -132,12 +136,12 @@ public abstract class BaseMainController : BaseController, IKeyTarget
     }
 
     /// <summary>The ending stands in the bare garden. Should it not open, the screen stays, with its way back.</summary>
-    protected async Task ShowEndingAsync(string viewName, CancellationToken disabled)
+    protected async Task ShowEndingAsync(string viewName, ShowOrder showOrder, CancellationToken disabled)
     {
         UiView? ending = null;
         try
         {
-            ending = await UiManager.ShowPanel(viewName, ShowOrder.STACK);
+            ending = await UiManager.ShowPanel(viewName, showOrder);
         }
         catch (Exception e) when (e is not OperationCanceledException)
         {

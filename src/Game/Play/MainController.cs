@@ -72,7 +72,7 @@ public sealed class MainController : BaseMainController
             ScoreHandler.ResetLastLevelScore();
     }
 
-    protected override void OnLevelFinished() => RunWhileEnabled(disabled => ShowEndingAsync(ViewNames.Win, disabled));
+    protected override void OnLevelFinished() => RunWhileEnabled(disabled => ShowEndingAsync(ViewNames.Win, ShowOrder.STACK, disabled));
 
     protected override void SendStatsToPlayfab() => PlayFabController.UpdatePlayerLevel();
 

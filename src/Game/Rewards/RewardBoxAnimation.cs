@@ -14,12 +14,11 @@ public sealed class RewardBoxAnimation : Component
     private LargePicture _open = null!;
 
     /// <summary>Ranks 1 to 3 are red, blue and green; all others orange.</summary>
-    public void SetupBoxTheme(int chestIndex)
-    {
-        string colour = chestIndex switch { 1 => "red", 2 => "blue", 3 => "green", _ => "orange" };
-        _closed.Picture = $"gift-{colour}-closed";
-        _open.Picture = $"gift-{colour}-open";
-    }
+    public static string PictureOf(int rank, bool isOpen) =>
+        $"gift-{rank switch { 1 => "red", 2 => "blue", 3 => "green", _ => "orange" }}-{(isOpen ? "open" : "closed")}";
+
+    public void SetupBoxTheme(int chestIndex) =>
+        (_closed.Picture, _open.Picture) = (PictureOf(chestIndex, isOpen: false), PictureOf(chestIndex, isOpen: true));
 
     public void PlayIdleBox()
     {

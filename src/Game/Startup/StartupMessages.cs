@@ -10,10 +10,4 @@ internal static class StartupMessages
         "Turkish" => new("Quorvanta", "Oyun başlatılamadı. Lütfen tekrar deneyin.", "Tekrar dene"),
         _ => new("Quorvanta", "The game could not start. Please try again.", "Try again"),
     };
-
-    public static MessageModel Update(bool isForced) => new(
-        LocalizationUtils.GetLocalizedString(LocalizeStringKey.Message.AppUpdateRequiredTitle),
-        LocalizationUtils.GetLocalizedString(LocalizeStringKey.Message.AppUpdateRequiredDescription),
-        LocalizationUtils.GetLocalizedString(LocalizeStringKey.Common.Update),
-        isForced ? "" : LocalizationUtils.GetLocalizedString(LocalizeStringKey.Common.Later));
 }

@@ -87,14 +87,12 @@ internal sealed class StartupSequence(IUiManager ui, VersionDataSyncer versionDa
     private async Task OfferUpdateAsync(UpdateConfig update, bool isForced)
     {
         var answered = new TaskCompletionSource();
-        await ShowMessageAsync(StartupMessages.Update(isForced), OpenStore, GoOn, hideOnAction: !isForced);
+        await ShowMessageAsync(AppUpdate.Message(isForced), OpenStore, GoOn, hideOnAction: !isForced);
         await answered.Task;
 
         void OpenStore()
         {
-            Prefs.GameUpdateReward = update.Reward;
-            Prefs.GameUpdateRewardVersion = App.Current.Version;
-            App.Current.Platform.OpenUrl(update.Link);
+            AppUpdate.OpenStore(update);
             GoOn();
         }
 

@@ -1,4 +1,6 @@
 using Quorvanta.Game.Ads;
+using Quorvanta.Game.Challenge.CalendarScreen;
+using Quorvanta.Game.Challenge.Timed;
 using Quorvanta.Game.Chapters;
 using Quorvanta.Game.Economy.Store;
 using Quorvanta.Game.Feedback;
@@ -31,8 +33,8 @@ public static class ViewCatalogue
         Main<HomeController>(ViewNames.Home) with { LevelToPreload = 1 },
         Main<MainController>(ViewNames.Main) with { LevelToPreload = 1 },
         Main<Chapter>(ViewNames.Chapter) with { LevelToPreload = 5 },
-        Main<PlaceholderMain>(ViewNames.DailyStreak),
-        Main<PlaceholderMain>(ViewNames.DailyChallenge),
+        Main<MonthlyChallengePanelController>(ViewNames.DailyStreak),
+        Main<DailyChallengeController>(ViewNames.DailyChallenge),
 
         // Everywhere
         Panel<MessagePanel>(ViewNames.Message) with { LevelToPreload = 1 },
@@ -70,11 +72,11 @@ public static class ViewCatalogue
         Panel<PlaceholderPanel>(ViewNames.FullBannerAd),
 
         // The daily challenge
-        Panel<PlaceholderPanel>(ViewNames.DailyChallengeTutorial),
-        Panel<PlaceholderPanel>(ViewNames.StreakTutorial),
-        Panel<PlaceholderPanel>(ViewNames.DailyChallengeExit),
-        Panel<PlaceholderPanel>(ViewNames.DailyChallengeFinish),
-        Panel<PlaceholderPanel>(ViewNames.ExtraTimeVideo),
+        Panel<DailyChallengeTutorial>(ViewNames.DailyChallengeTutorial),
+        Panel<StreakTutorial>(ViewNames.StreakTutorial),
+        Panel<DailyChallengeExitPanel>(ViewNames.DailyChallengeExit),
+        Panel<DailyChallengeEnding>(ViewNames.DailyChallengeFinish),
+        Panel<DailyChallengeTimeOut>(ViewNames.ExtraTimeVideo),
 
         // Account and friends
         Panel<LoginPanel>(ViewNames.LoginPanel),

@@ -5,7 +5,7 @@ public sealed class PlaceholderPanel : Component
 {
     private const float PictureSize = 320;
 
-    internal static Panel AddNotice(SceneObject view)
+    private static Panel AddNotice(SceneObject view)
     {
         // Players reach this one from the home screen, so they are told what is missing and what to do meanwhile.
         (string Picture, LocalizeKey Heading, LocalizeKey Advice) notice = view.Get<UiView>().ViewName switch

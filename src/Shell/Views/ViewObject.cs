@@ -31,6 +31,6 @@ public sealed record ViewObject(string ViewName, Action<SceneObject> Template)
                 view.Add<UiAnimation>();
         })
         {
-            IsPlaceholder = typeof(TScreen) == typeof(PlaceholderPanel) || typeof(TScreen) == typeof(PlaceholderMain),
+            IsPlaceholder = typeof(TScreen) == typeof(PlaceholderPanel),
         };
 }

@@ -76,7 +76,7 @@ public abstract partial class ViewWalk(string language)
         }
 
         // Placeholders that say the same look the same.
-        bool isPlaceholder = view.Object.Components.Any(component => component is PlaceholderPanel or PlaceholderMain);
+        bool isPlaceholder = view.Object.Components.Any(component => component is PlaceholderPanel);
         if (!isPlaceholder || pictured.Add(string.Concat(view.Object.FindInChildren<Text>().Select(text => text.ShownText))))
             game.SavePicture($"walk/{language}/{name}");
 

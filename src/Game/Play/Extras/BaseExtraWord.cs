@@ -43,7 +43,7 @@ public abstract class BaseExtraWord(FaceButton star) : GameplayView
         return true;
     }
 
-    public abstract void OnClaimed();
+    public virtual void OnClaimed() => UpdateUi();
 
     protected abstract IEnumerable<string> LoadExtraWords();
 

@@ -18,7 +18,16 @@ public sealed class Shine : Graphic
 
     public float RestSeconds { get; init; } = 2.6f;
 
+    /// <summary>Without it the streak crosses only when it is told to <see cref="Play"/>.</summary>
+    public bool Repeats { get; init; } = true;
+
     public override SKRect Bounds => _progress is > 0 and < 1 ? base.Bounds : SKRect.Empty;
+
+    public Tween Play()
+    {
+        Tween.KillAll(this);
+        return Tween.Float(0, 1, SweepSeconds, progress => Set(ref _progress, progress), Ease.InOutSine).WithTarget(this).BoundTo(WhileEnabled);
+    }
 
     protected override void OnCreated()
     {
@@ -32,7 +41,8 @@ public sealed class Shine : Graphic
     protected override void OnEnabled()
     {
         _progress = 0;
-        RunWhileEnabled(SweepAsync);
+        if (Repeats)
+            RunWhileEnabled(SweepAsync);
     }
 
     protected override void OnDestroyed()
@@ -61,7 +71,7 @@ public sealed class Shine : Graphic
         for (float rest = FirstRestSeconds; ; rest = RestSeconds)
         {
             await Wait.Seconds(rest, disabled);
-            await Tween.Float(0, 1, SweepSeconds, progress => Set(ref _progress, progress), Ease.InOutSine).BoundTo(disabled);
+            await Play();
         }
     }
 }

@@ -34,6 +34,9 @@ public sealed class ProgressBar : Component
     /// <summary>Rides on the end of the fill: put a knob on it.</summary>
     public SceneObject Tip { get; private set; } = null!;
 
+    /// <summary>The part that is filled. What is put into it is cut to its shape.</summary>
+    public SceneObject Filled => _window;
+
     protected override void Build()
     {
         Object.Add<Painted>().Painting = Groove.Clay;
