@@ -1,6 +1,8 @@
 namespace Quorvanta.Core.Levels;
 
-/// <summary>The challenge day in play. Never saved: the attempt of a game that was closed is repaired from the challenge's record.</summary>
+/// <summary>
+/// The challenge day in play. Never saved: the attempt of a game that was closed is repaired from the challenge's record.
+/// </summary>
 public static class MonthlyChallengeRuntimeContext
 {
     public static MonthlyChallengeAttemptContext? ActiveAttempt => Shared.Active;
@@ -37,9 +39,11 @@ public static class MonthlyChallengeRuntimeContext
     }
 
     /// <param name="context">Null stands for the attempt in play.</param>
-    public static ProgressionLevel GetProgressionLevel(MonthlyChallengeAttemptContext? context = null) => (context ?? ActiveAttempt) is { } day
-        ? ProgressionLevel.MonthlyChallenge(day.TrackId, day.CalendarId, day.CalendarYear, day.CalendarMonth, day.Day, day.SelectedGregorianDate)
-        : ProgressionLevel.MonthlyChallenge(null, null, 0, 0, 0, default);
+    public static ProgressionLevel GetProgressionLevel(MonthlyChallengeAttemptContext? context = null) =>
+        (context ?? ActiveAttempt) is { } day
+            ? ProgressionLevel.MonthlyChallenge(
+                day.TrackId, day.CalendarId, day.CalendarYear, day.CalendarMonth, day.Day, day.SelectedGregorianDate)
+            : ProgressionLevel.MonthlyChallenge(null, null, 0, 0, 0, default);
 
     /// <summary>The analytics id of the challenge day; "unknown" when there is none.</summary>
     public static string GetLevelId(MonthlyChallengeAttemptContext? context = null) => GetProgressionLevel(context).LevelId;

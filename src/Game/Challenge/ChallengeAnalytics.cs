@@ -12,5 +12,6 @@ internal static class ChallengeAnalytics
     /// <param name="attempt">Null stands for the running one.</param>
     public static void TrackAnswer(string popup, string response, int coinCost = 0, MonthlyChallengeAttemptContext? attempt = null) =>
         ProductAnalytics.TrackPopupResponded(
-            "gameplay", popup, response, coinCost, ProgressionLevel.MonthlyChallengeLevelType, MonthlyChallengeRuntimeContext.GetLevelId(attempt));
+            "gameplay", popup, response, coinCost, ProgressionLevel.MonthlyChallengeLevelType,
+            MonthlyChallengeRuntimeContext.GetLevelId(attempt));
 }

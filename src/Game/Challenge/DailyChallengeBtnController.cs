@@ -1,6 +1,8 @@
 namespace Quorvanta.Game.Challenge;
 
-/// <summary>The home screen's way into the challenge. It shows the month's stars, or stays locked and says why when it is clicked.</summary>
+/// <summary>
+/// The home screen's way into the challenge. It shows the month's stars, or stays locked and says why when it is clicked.
+/// </summary>
 public sealed class DailyChallengeBtnController : Component
 {
     private const float SignSize = 104;
@@ -20,6 +22,11 @@ public sealed class DailyChallengeBtnController : Component
     private static RemoteConfigController Config => RemoteConfigController.Instance;
 
     private static int MinLevel => Config.LevelsInfoConfig.MinLevelToUnlockDailyChallenge;
+
+    private static UpdateConfig? DueUpdate =>
+        Config.UpdateConfig is { } update && update.TryGetUpdateRequirement(App.Current.Version, out _, out bool isDue) && isDue
+            ? update
+            : null;
 
     /// <summary>Whether the challenge is open to the player, so that a prompt may point at its button.</summary>
     public static bool CanShowDcButton() =>
@@ -61,7 +68,7 @@ public sealed class DailyChallengeBtnController : Component
     private static ErrorTypes CheckAvailability() =>
         GameState.UnlockedLevel < MinLevel ? ErrorTypes.LevelIsNotReached
         : !Config.MonthlyChallengeConfig.IsEnabled ? ErrorTypes.DailyChallengeIsNotAvailable
-        : Config.UpdateConfig.TryGetUpdateRequirement(App.Current.Version, out _, out bool isOutdated) && isOutdated ? ErrorTypes.NeedToUpdate
+        : DueUpdate is not null ? ErrorTypes.NeedToUpdate
         : CanShowDcButton() ? ErrorTypes.None
         : ErrorTypes.DailyChallengeIsNotAvailable;
 
@@ -89,14 +96,14 @@ public sealed class DailyChallengeBtnController : Component
             LocalizationUtils.GetLocalizedStringWithParameters(LocalizeStringKey.Alert.DailyChallengeReachLevelAlert, MinLevel)),
         ErrorTypes.DailyChallengeIsNotAvailable => _uiManager.ShowErrorToast(
             LocalizationUtils.GetLocalizedString(LocalizeStringKey.Alert.DailyChallengeNotAvailableAlert), ShowOrder.STACK),
-        ErrorTypes.NeedToUpdate => OfferUpdateAsync(),
+        ErrorTypes.NeedToUpdate => OfferUpdateAsync(DueUpdate!),
         _ => _uiManager.ShowMain(ViewNames.DailyStreak, reloadIfShown: false),
     }).Forget();
 
-    private async Task OfferUpdateAsync()
+    private async Task OfferUpdateAsync(UpdateConfig update)
     {
         UiView? message = await _uiManager.ShowPanel(ViewNames.Message, ShowOrder.OVERRIDE_CURRENT);
         message?.Object.Get<MessagePanel>()
-            .Initialize(AppUpdate.Message(isForced: false), () => AppUpdate.OpenStore(Config.UpdateConfig), exitButtonExist: true);
+            .Initialize(AppUpdate.Message(isForced: false), () => AppUpdate.OpenStore(update), exitButtonExist: true);
     }
 }

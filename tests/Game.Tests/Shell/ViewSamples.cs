@@ -1,3 +1,4 @@
+using Quorvanta.Game.Challenge.Timed;
 using Quorvanta.Game.Chapters;
 using Quorvanta.Game.Economy.Store;
 using Quorvanta.Game.Home;
@@ -78,6 +79,9 @@ internal static class ViewSamples
             GetLocalizedStringWithParameters(Share.ShareMessage, "A1B2C3", "https://quorvanta.example/"),
             App.Current.Assets.PathOf($"pictures/Share-{(LanguageHandler.CurrentLanguage == "Persian" ? "Fa" : "En")}.webp"))),
 
+        new("DailyChallenge", _ => Prefs.SeenDailyChallengeGameplayTutorial = true),
+        new("DailyChallengeFinish", view => view.Get<DailyChallengeEnding>().ConfigureResult(isChallengeCompleted: true), Seconds: 2.5),
+        new("ExtraTimeVideo", view => view.Get<DailyChallengeTimeOut>().Configure(new(30, 1000, true, () => { }, () => { }, () => { }))),
         new("ErrorToast", view => view.Get<ErrorToast>().ShowErrorMessage(GetLocalizedString(Alert.UnavailableNetworkAlert))),
     ];
 

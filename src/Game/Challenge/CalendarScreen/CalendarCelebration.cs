@@ -18,12 +18,18 @@ public sealed class CalendarCelebration(MonthSheet sheet, MilestoneTrack track, 
     public void Construct(IMonthlyChallengeService service, IUiManager uiManager) => (_service, _uiManager) = (service, uiManager);
 
     /// <param name="refresh">Runs once prizes have been claimed.</param>
-    public void Play(MonthlyChallengePanelModel month, MonthlyChallengeAttemptContext? finished, Action refresh) => RunWhileEnabled(async disabled =>
+    public void Play(MonthlyChallengePanelModel month, MonthlyChallengeAttemptContext? finished, Action refresh) =>
+        RunWhileEnabled(disabled => PlayAsync(month, finished, refresh, disabled));
+
+    protected override void OnDisabled() => PendingStarGain = 0;
+
+    private async Task PlayAsync(
+        MonthlyChallengePanelModel month, MonthlyChallengeAttemptContext? finished, Action refresh, CancellationToken disabled)
     {
+        bool isOfThisMonth = (finished?.CalendarId, finished?.CalendarYear, finished?.CalendarMonth)
+            == (month.CalendarId, month.CalendarYear, month.CalendarMonth);
         MonthlyChallengeDayPresentation? gained =
-            finished is not null && (finished.CalendarId, finished.CalendarYear, finished.CalendarMonth) == (month.CalendarId, month.CalendarYear, month.CalendarMonth)
-                ? month.Days.FirstOrDefault(day => day.Day == finished.Day && day.Stars > finished.StarsBefore)
-                : null;
+            month.Days.FirstOrDefault(day => isOfThisMonth && day.Day == finished!.Day && day.Stars > finished.StarsBefore);
         sheet.PlayEntranceWave(spared: gained?.Day);
         if (gained is not null)
             await RevealAsync(month, gained, finished!.StarsBefore, disabled);
@@ -38,11 +44,10 @@ public sealed class CalendarCelebration(MonthSheet sheet, MilestoneTrack track, 
 
         if (pending.Count > 0)
             refresh();
-    });
+    }
 
-    protected override void OnDisabled() => PendingStarGain = 0;
-
-    private async Task RevealAsync(MonthlyChallengePanelModel month, MonthlyChallengeDayPresentation day, int starsBefore, CancellationToken disabled)
+    private async Task RevealAsync(
+        MonthlyChallengePanelModel month, MonthlyChallengeDayPresentation day, int starsBefore, CancellationToken disabled)
     {
         PendingStarGain = day.Stars - starsBefore;
         track.Show(month, month.StarCount - PendingStarGain);
@@ -64,7 +69,8 @@ public sealed class CalendarCelebration(MonthSheet sheet, MilestoneTrack track, 
     }
 
     /// <summary>Answers whether the player took the prize. One that was not taken waits for the next visit.</summary>
-    private async Task<bool> CelebrateAsync(MonthlyChallengePanelModel month, MonthlyChallengeRewardMilestoneConfig milestone, CancellationToken disabled)
+    private async Task<bool> CelebrateAsync(
+        MonthlyChallengePanelModel month, MonthlyChallengeRewardMilestoneConfig milestone, CancellationToken disabled)
     {
         if (await _uiManager.GetView(ViewNames.Prize) is not { } popup)
             return false;

@@ -33,7 +33,8 @@ public sealed class MilestoneTrack : Component
     /// <param name="count">Ignored while the bar is counting up.</param>
     public void Show(MonthlyChallengePanelModel month, int count)
     {
-        List<MonthlyChallengeRewardPresentation> rewards = [.. month.Rewards.Where(reward => MonthlyChallengeRewardService.IsCoins(reward.Milestone))];
+        List<MonthlyChallengeRewardPresentation> rewards =
+            [.. month.Rewards.Where(reward => MonthlyChallengeRewardService.IsCoins(reward.Milestone))];
 
         // The last prize is always shown; of too many, those just before it are not.
         if (rewards.Count > Slots)
@@ -82,12 +83,13 @@ public sealed class MilestoneTrack : Component
             _slots.Add(new Stop(
                 _rail.AddChild("Milestone").Sized(MonthlyChallengeRewardItemView.BoxSize, 146).Add<MonthlyChallengeRewardItemView>(),
                 _rail.AddPainted("Notch", new Knob()).Sized(20).Object,
-                _rail.AddLabel("Needs", null, Tokens.Type.Number with { Size = Tokens.Type.Label.Size }, Tokens.Color.InkSoft).Sized(140, 44)));
+                _rail.AddLabel("Needs", null, Tokens.Type.Number with { Size = Tokens.Type.Label.Size }, Tokens.Color.InkSoft)
+                    .Sized(140, 44)));
         }
 
         _bar.Tip.BringToFront();
-        _handle = _bar.Tip.AddPainted("Handle", new Face(Tokens.Button.Primary, Outline.Scalloped) { Lip = 4, LineInset = 0, Shadow = null })
-            .Sized(72).At(Anchor.Centre, 0, -2).Object;
+        var knob = new Face(Tokens.Button.Primary, Outline.Scalloped) { Lip = 4, LineInset = 0, Shadow = null };
+        _handle = _bar.Tip.AddPainted("Handle", knob).Sized(72).At(Anchor.Centre, 0, -2).Object;
         _count = _handle.AddLabel("Count", null, Tokens.Type.Number with { Size = Tokens.Type.Body.Size }).Stretch();
     }
 
@@ -131,8 +133,9 @@ public sealed class MilestoneTrack : Component
         (int Stars, float Position) before = (0, 0);
         foreach (Stop stop in _stops)
         {
+            float share = (count - before.Stars) / Math.Max(1, stop.Stars - before.Stars);
             if (count <= stop.Stars)
-                return float.Lerp(before.Position, stop.Position, Math.Clamp((count - before.Stars) / Math.Max(1, stop.Stars - before.Stars), 0, 1));
+                return float.Lerp(before.Position, stop.Position, Math.Clamp(share, 0, 1));
             before = (stop.Stars, stop.Position);
         }
 

@@ -74,7 +74,8 @@ public sealed class MonthlyChallengePanelController : Component
     private void Greet()
     {
         ProductAnalytics.TrackMonthlyChallengeCalendarOpened(
-            _month.TrackId, _month.CalendarId, _month.CalendarYear, _month.CalendarMonth, _month.SelectedDay.Day, _month.CompletedDaysCount);
+            _month.TrackId, _month.CalendarId, _month.CalendarYear, _month.CalendarMonth, _month.SelectedDay.Day,
+            _month.CompletedDaysCount);
         if (Prefs.SeenDailyChallengeStreakTutorial)
             return;
         Prefs.SeenDailyChallengeStreakTutorial = true;
@@ -117,7 +118,7 @@ public sealed class MonthlyChallengePanelController : Component
             Start(_month, rewardedAdCompleted: false);
     }
 
-    /// <param name="asked">The month as it was at the click: a reward starts the day that it was asked for, whatever is selected by then.</param>
+    /// <param name="asked">The month as it was at the click: a late reward starts that day, whatever is selected by then.</param>
     private void Start(MonthlyChallengePanelModel asked, bool rewardedAdCompleted)
     {
         _startInProgress = true;
@@ -134,8 +135,9 @@ public sealed class MonthlyChallengePanelController : Component
         }
         else
         {
-            MyDebug.LogWarning($"[MonthlyChallenge] {(rewardedAdCompleted ? "Rewarded calendar start" : "Start")} failed: {result.FailureReason}");
-            Fail(asked, rewardedAdCompleted ? FromAd : FromCalendar, result.FailureReason.ToString(), LocalizeStringKey.Alert.GeneralProblemAlert);
+            (string what, string source) = rewardedAdCompleted ? ("Rewarded calendar start", FromAd) : ("Start", FromCalendar);
+            MyDebug.LogWarning($"[MonthlyChallenge] {what} failed: {result.FailureReason}");
+            Fail(asked, source, result.FailureReason.ToString(), LocalizeStringKey.Alert.GeneralProblemAlert);
         }
     }
 

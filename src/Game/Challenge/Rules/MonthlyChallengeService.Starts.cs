@@ -17,7 +17,8 @@ public sealed partial class MonthlyChallengeService
         TrackToday today, MonthlyChallengeDaySaveData day, MonthlyChallengeEntryFlow paidFlow, bool rewardedAdCompleted)
     {
         MonthlyChallengeTrackConfig track = today.Track;
-        bool hasFailed = day.LastResult is MonthlyChallengeAttemptResultStatus.Failed or MonthlyChallengeAttemptResultStatus.RecoveredAsFailed;
+        bool hasFailed =
+            day.LastResult is MonthlyChallengeAttemptResultStatus.Failed or MonthlyChallengeAttemptResultStatus.RecoveredAsFailed;
         return today.EvaluateDayState(day.Day, day) switch
         {
             MonthlyChallengeDayState.FutureLocked => MonthlyChallengeStartFailureReason.FutureDay,
@@ -29,7 +30,8 @@ public sealed partial class MonthlyChallengeService
                 MonthlyChallengeStartFailureReason.FailedRetryUnavailable,
             MonthlyChallengeDayState.AvailableFree => null,
             _ when !track.CalendarRewardedAdEntryEnabled => MonthlyChallengeStartFailureReason.RewardedAdUnavailable,
-            _ when track.CalendarRewardedAdEntryLimitEnabled && day.CalendarRewardedAdEntryCount >= track.MaxCalendarRewardedAdEntriesPerDay =>
+            _ when track.CalendarRewardedAdEntryLimitEnabled
+                && day.CalendarRewardedAdEntryCount >= track.MaxCalendarRewardedAdEntriesPerDay =>
                 MonthlyChallengeStartFailureReason.CalendarAdEntryLimitReached,
             _ => rewardedAdCompleted ? null : MonthlyChallengeStartFailureReason.RewardedAdRequired,
         };
@@ -45,7 +47,8 @@ public sealed partial class MonthlyChallengeService
         Day = date.Day,
         AttemptId = day.CurrentAttemptId,
         ChallengeContentId = day.ChallengeContentId,
-        SelectedGregorianDate = CalendarProviderRegistry.GetRequiredProvider(date.CalendarId).ToGregorianDate(date.Year, date.Month, date.Day),
+        SelectedGregorianDate =
+            CalendarProviderRegistry.GetRequiredProvider(date.CalendarId).ToGregorianDate(date.Year, date.Month, date.Day),
         EntryFlow = MonthlyChallengeEntryFlow.FreeCalendar,
         BaseGameplayDurationSeconds = track.BaseGameplayDurationSeconds,
         ExtraTimeDurationSeconds = track.ExtraTimeDurationSeconds,

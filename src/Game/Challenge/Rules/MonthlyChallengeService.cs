@@ -23,7 +23,8 @@ public sealed partial class MonthlyChallengeService(MonthlyChallengeRewardServic
     {
         TrackMonth month = OpenMonth().Month;
         return [.. month.EnabledMilestones.Where(milestone =>
-            month.Saved.PendingCelebrationMilestoneIds.Contains(milestone.MilestoneId) && MonthlyChallengeRewardService.IsCoins(milestone))];
+            month.Saved.PendingCelebrationMilestoneIds.Contains(milestone.MilestoneId)
+            && MonthlyChallengeRewardService.IsCoins(milestone))];
     }
 
     public bool ClaimPendingMilestone(string milestoneId)

@@ -1,6 +1,8 @@
 namespace Quorvanta.Game.Challenge.Rules;
 
-/// <summary>The rules in force. A broken remote section never stops the challenge: the built-in rules stand in for what is broken.</summary>
+/// <summary>
+/// The rules in force. A broken remote section never stops the challenge: the built-in rules stand in for what is broken.
+/// </summary>
 public sealed class RemoteConfigMonthlyChallengeConfigProvider
 {
     private readonly HashSet<string> _loggedWarnings = [];
@@ -26,7 +28,8 @@ public sealed class RemoteConfigMonthlyChallengeConfigProvider
             return remote;
 
         MonthlyChallengeConfigModel fallback = MonthlyChallengeConfigDefaults.Create();
-        MonthlyChallengeConfigModel repaired = remote with { Tracks = [.. remote.Tracks.Select(SoundOrBuiltIn).OfType<MonthlyChallengeTrackConfig>()] };
+        MonthlyChallengeConfigModel repaired =
+            remote with { Tracks = [.. remote.Tracks.Select(SoundOrBuiltIn).OfType<MonthlyChallengeTrackConfig>()] };
         return IsValid(repaired) ? repaired : fallback;
 
         MonthlyChallengeTrackConfig? SoundOrBuiltIn(MonthlyChallengeTrackConfig track) =>

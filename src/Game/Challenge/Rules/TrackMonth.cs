@@ -15,7 +15,9 @@ public sealed record TrackMonth(MonthlyChallengeTrackConfig Track, MonthlyChalle
     public IReadOnlyList<MonthlyChallengeRewardPresentation> BuildRewardPresentations(int daysInMonth) =>
     [
         .. from milestone in EnabledMilestones
-           let asked = milestone.RequiredStars > 0 ? milestone.RequiredStars : (long)milestone.RequiredCompletedDays * MonthlyChallengeStars.PerDay
+           let asked = milestone.RequiredStars > 0
+               ? milestone.RequiredStars
+               : (long)milestone.RequiredCompletedDays * MonthlyChallengeStars.PerDay
            let required = (int)Math.Min(asked, daysInMonth * MonthlyChallengeStars.PerDay)
            select new MonthlyChallengeRewardPresentation(
                milestone, required, Saved.CountStars() >= required, Saved.ClaimedMilestoneIds.Contains(milestone.MilestoneId)),

@@ -41,7 +41,8 @@ public sealed class TrackToday
 
     public MonthlyChallengePanelModel BuildPanelModel(TrackMonth month, int requestedDay)
     {
-        List<MonthlyChallengeDayPresentation> days = [.. Enumerable.Range(1, DaysInMonth).Select(day => Present(day, month.Saved.FindDay(day)))];
+        List<MonthlyChallengeDayPresentation> days =
+            [.. Enumerable.Range(1, DaysInMonth).Select(day => Present(day, month.Saved.FindDay(day)))];
         MonthlyChallengeDayPresentation today = days[Date.Day - 1];
         if (today.State == MonthlyChallengeDayState.Completed && days.FindLast(day => day.IsPlayable) is { } open)
             days[open.Day - 1] = open with { State = MonthlyChallengeDayState.SuggestedPreviousIncomplete };

@@ -173,7 +173,9 @@ public sealed class DailyChallengeController : BaseMainController
         return !IsGameComplete;
     }
 
-    /// <summary>Ends with time granted or with the play over. Whatever takes the offer's place, the shop above all, is waited for.</summary>
+    /// <summary>
+    /// Ends with time granted or with the play over. Whatever takes the offer's place, the shop above all, is waited for.
+    /// </summary>
     private async Task OfferExtraTimeAsync(CancellationToken disabled)
     {
         while (IsWaitingOnExtraTimeOffer)

@@ -5,7 +5,9 @@ using Quorvanta.Game.Play.Ending;
 
 namespace Quorvanta.Game.Challenge.Timed;
 
-/// <summary>The view "DailyChallengeFinish". It ends the attempt, which pays, and then shows the stars and the coins one after the other.</summary>
+/// <summary>
+/// The view "DailyChallengeFinish". It ends the attempt, which pays, and then shows the stars and the coins one after the other.
+/// </summary>
 public sealed class DailyChallengeEnding : Component
 {
     private IUiManager _uiManager = null!;
@@ -52,7 +54,8 @@ public sealed class DailyChallengeEnding : Component
         _winBurst = card.AddChild("WinBurst").At(Anchor.Top, 0, 340).Sized(520, 160).Add(new Particles(Sparks.Combo));
 
         _ways = card.AddChild("Ways").At(Anchor.Bottom, 0, 160);
-        _continue = _ways.AddButton("Continue", LocalizeStringKey.Common.Continue, ButtonLook.Primary, Icons.Next, ToCalendar).Sized(600, 160);
+        _continue = _ways.AddButton("Continue", LocalizeStringKey.Common.Continue, ButtonLook.Primary, Icons.Next, ToCalendar)
+            .Sized(600, 160);
         _retry = _ways.AddButton("Retry", LocalizeStringKey.Menu.RetryFreeButton, ButtonLook.Primary).Sized(720, 160).Object
             .Add<ChallengeRetry>();
         _close = _ways.AddButton("Close", LocalizeStringKey.Common.Later, ButtonLook.Quiet, onTapped: ToCalendar)
@@ -79,7 +82,7 @@ public sealed class DailyChallengeEnding : Component
 
     private void AddPrize(SceneObject place)
     {
-        SceneObject inset = place.AddInset("Coins", 340, 112);
+        SceneObject inset = place.AddInset("StarCoins", 340, 112);
         _prizeGlow = inset.AddChild("Glow").Stretch()
             .Add(new Particles(Sparks.Twinkle with { Burst = 10, PerSecond = 7, Speed = new Spread(60, 220) }));
         _prize = inset.Add(new RewardItem("coin"));

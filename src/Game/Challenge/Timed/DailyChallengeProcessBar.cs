@@ -60,7 +60,8 @@ public sealed class DailyChallengeProcessBar : Component
                 Sparkle(_bar.Tip);
         });
         SceneObject filled = DailyChallengeMotion.Rest(_bar.Filled);
-        Tween.Sequence().Append(filled.ScaleTo(new Vector2(1, 1.35f), 0.1f)).Append(filled.ScaleTo(1, 0.2f, Ease.OutBack)).WithTarget(filled);
+        Tween.Sequence().Append(filled.ScaleTo(new Vector2(1, 1.35f), 0.1f)).Append(filled.ScaleTo(1, 0.2f, Ease.OutBack))
+            .WithTarget(filled);
         _shine.Play();
     }
 

@@ -4,7 +4,9 @@ using Quorvanta.Game.Play.Extras;
 
 namespace Quorvanta.Game.Challenge.Timed;
 
-/// <summary>The challenge's extra words. They are kept by the date on which they were found, so that a retry does not score them again.</summary>
+/// <summary>
+/// The challenge's extra words. They are kept by the date on which they were found, so that a retry does not score them again.
+/// </summary>
 public sealed class DailyExtraWord(FaceButton star) : BaseExtraWord(star)
 {
     private static string Today => TimeController.GetCurrentTime(DateTimeKind.Utc).Date.ToString(CultureInfo.InvariantCulture);

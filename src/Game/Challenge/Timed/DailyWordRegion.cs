@@ -3,7 +3,9 @@ using Quorvanta.Game.Play.Grid;
 
 namespace Quorvanta.Game.Challenge.Timed;
 
-/// <summary>The challenge's grid. It starts empty: a row comes when its word is found, or when a hint begins it. Nothing is saved.</summary>
+/// <summary>
+/// The challenge's grid. It starts empty: a row comes when its word is found, or when a hint begins it. Nothing is saved.
+/// </summary>
 /// <param name="showProgress">Hears the share of the answers' letters that stand in complete rows.</param>
 public sealed class DailyWordRegion(GridVoices voices, Action<float> showProgress) : BaseWordRegion(voices)
 {

@@ -47,7 +47,8 @@ public sealed class GameTimer(LowTimeVignette vignette) : Component
         _countUp?.Kill();
         WriteTime(_lastShownSecond = secondsRemain);
 
-        Mood mood = secondsRemain <= CriticalSecond ? Mood.Critical : secondsRemain > WarningSecond || _skipWarning ? Mood.Calm : Mood.Warning;
+        Mood mood = secondsRemain <= CriticalSecond ? Mood.Critical
+            : secondsRemain > WarningSecond || _skipWarning ? Mood.Calm : Mood.Warning;
         if (mood != _mood)
             Announce(mood);
         if (secondsRemain is >= 1 and <= CriticalSecond)
@@ -130,8 +131,8 @@ public sealed class GameTimer(LowTimeVignette vignette) : Component
         _ => Tokens.Color.Turquoise,
     };
 
-    private void WriteTime(int seconds) => _text.Value =
-        LocalizationUtils.GetLocalizedStringWithParameters(LocalizeStringKey.Common.TimeFormatMinuteSecond, seconds / 60, $"{seconds % 60:00}");
+    private void WriteTime(int seconds) => _text.Value = LocalizationUtils.GetLocalizedStringWithParameters(
+        LocalizeStringKey.Common.TimeFormatMinuteSecond, seconds / 60, $"{seconds % 60:00}");
 
     private void Announce(Mood mood)
     {

@@ -14,8 +14,8 @@ public sealed class TimeAllowance(MonthlyChallengeAttemptContext? attempt, IInte
     /// <summary>0 when time is not for sale.</summary>
     public int CoinCost => attempt?.ExtraTimeCoinCost ?? 0;
 
-    public bool IsAdAvailable =>
-        connectivity.NetworkStatus > NetworkStatus.NoInternet && (attempt?.ExtraTimeRewardedAdEnabled ?? General.IsDailyChallengeExtraTimeEnabled);
+    public bool IsAdAvailable => connectivity.NetworkStatus > NetworkStatus.NoInternet
+        && (attempt?.ExtraTimeRewardedAdEnabled ?? General.IsDailyChallengeExtraTimeEnabled);
 
     public bool IsExtraTimeAvailable =>
         ContinuesUsed < (attempt?.MaxContinuesPerAttempt ?? int.MaxValue) && ExtraSeconds > 0 && (IsAdAvailable || CoinCost > 0);

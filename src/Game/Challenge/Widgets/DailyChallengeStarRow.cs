@@ -1,6 +1,8 @@
 namespace Quorvanta.Game.Challenge.Widgets;
 
-/// <summary>A day's three stars. The middle one stands higher by <paramref name="arc"/>, and is larger by <paramref name="crown"/>.</summary>
+/// <summary>
+/// A day's three stars. The middle one stands higher by <paramref name="arc"/>, and is larger by <paramref name="crown"/>.
+/// </summary>
 public sealed class DailyChallengeStarRow(float size, float pitch, float arc = 0, float crown = 0) : Component
 {
     private const float Interval = 0.3f;

@@ -26,7 +26,8 @@ public sealed class Shine : Graphic
     public Tween Play()
     {
         Tween.KillAll(this);
-        return Tween.Float(0, 1, SweepSeconds, progress => Set(ref _progress, progress), Ease.InOutSine).WithTarget(this).BoundTo(WhileEnabled);
+        return Tween.Float(0, 1, SweepSeconds, progress => Set(ref _progress, progress), Ease.InOutSine)
+            .WithTarget(this).BoundTo(WhileEnabled);
     }
 
     protected override void OnCreated()

@@ -2,7 +2,9 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Quorvanta.Game.Challenge.Rules.Saving;
 
-/// <summary>All that the challenge remembers. The names are those of the stored JSON, where a list that is missing counts as empty.</summary>
+/// <summary>
+/// All that the challenge remembers. The names are those of the stored JSON, where a list that is missing counts as empty.
+/// </summary>
 public sealed class MonthlyChallengeSaveData
 {
     private const int VersionWithStars = 2;

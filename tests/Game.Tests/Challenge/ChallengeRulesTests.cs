@@ -1,0 +1,175 @@
+using Quorvanta.Game.Challenge;
+using Quorvanta.Game.Challenge.Rules.Saving;
+
+namespace Quorvanta.Game.Tests.Challenge;
+
+public sealed class ChallengeRulesTests : ChallengeRig
+{
+    private static MonthlyChallengeConfigModel Config => RemoteConfigController.Instance.MonthlyChallengeConfig;
+
+    [Fact]
+    public void The_Persian_day_turns_at_midnight_in_Tehran()
+    {
+        SetTime("2026-12-21T20:29:00");
+        Start("Persian");
+        SetTime("2026-12-21T20:29:59");
+        Assert.False(Service.HasPlayedToday());
+        Play(30, stars: 0);
+        Assert.Equal(("آذر 1405", 30, true), (Month.MonthTitle, Month.Today, Service.HasPlayedToday()));
+
+        SetTime("2026-12-21T20:30:00");
+        Assert.Equal(("دی 1405", 1, 30, 3), (Month.MonthTitle, Month.Today, Month.DaysInMonth, Month.FirstWeekdayOffset));
+        Assert.False(Service.HasPlayedToday());
+        MonthlyChallengeAttemptContext attempt = Service.StartAttempt(1).AttemptContext!;
+        Assert.Equal(
+            (new DateTime(2026, 12, 22), "monthly_challenge_fa:persian:1405-10-01"),
+            (attempt.SelectedGregorianDate, attempt.ChallengeContentId));
+
+        Track.DailyResetHour = 4;
+        Assert.Equal(30, Month.Today);
+    }
+
+    [Fact]
+    public void Once_today_is_completed_the_latest_open_day_is_suggested()
+    {
+        SetTime("2026-08-10T12:00");
+        Start();
+        Assert.DoesNotContain(Month.Days, day => day.IsSuggested);
+        Play(10, stars: 3);
+        Assert.Equal(9, Month.Days.Single(day => day.IsSuggested).Day);
+        Assert.Equal([9, 9, 9, 8], ((int[])[0, 20, 10, 8]).Select(asked => Service.GetPanelModel(asked).SelectedDay.Day));
+    }
+
+    [Fact]
+    public void A_start_is_refused_with_its_reason()
+    {
+        Start();
+        Play(15, stars: 3);
+        Refused("FutureDay", Service.StartAttempt(0));
+        Refused("FutureDay", Service.StartAttempt(16));
+        Refused("CompletedNotReplayable", Service.StartAttempt(15));
+        Refused("RewardedAdRequired", Service.StartAttempt(14));
+        Refused("FailedRetryUnavailable", Service.StartFailedEndingRetry(14, rewardedAdCompleted: true));
+
+        (Track.CalendarRewardedAdEntryLimitEnabled, Track.MaxCalendarRewardedAdEntriesPerDay) = (true, 1);
+        Service.StartCalendarAttempt(14, rewardedAdCompleted: true);
+        Refused("MaxAttemptsReached", Service.StartCalendarAttempt(14, rewardedAdCompleted: true));
+        Service.FinalizeActiveAttempt(success: false, "a");
+        Refused("CalendarAdEntryLimitReached", Service.StartFailedEndingRetry(14, rewardedAdCompleted: true));
+
+        Track.CalendarRewardedAdEntryEnabled = false;
+        Refused("RewardedAdUnavailable", Service.StartCalendarAttempt(13, rewardedAdCompleted: true));
+        Track.IsEnabled = false;
+        Refused("TrackUnavailable", Service.StartAttempt(13));
+        Config.IsEnabled = false;
+        Refused("FeatureDisabled", Service.StartAttempt(13));
+
+        static void Refused(string reason, MonthlyChallengeStartResult result) => Assert.Equal(reason, $"{result.FailureReason}");
+    }
+
+    [Fact]
+    public void Every_star_is_paid_once_however_often_the_day_is_played_or_reported()
+    {
+        Start();
+        Assert.Equal([10, 0, 0, 0, 0, 60], ((int[])[1, 0, 1, 0, 0, 5]).Select(stars => Play(15, stars).CoinsGranted));
+        string lastResult = PlayerPrefsMonthlyChallengeRepository.Load().AllDays().Single().LastResultId!;
+        Assert.Equal(MonthlyChallengeFinalizeStatus.Duplicate, Service.FinalizeActiveAttempt(success: true, lastResult).Status);
+        Assert.Equal(MonthlyChallengeFinalizeStatus.NoActiveAttempt, Service.FinalizeActiveAttempt(success: true, "other").Status);
+        Assert.Equal((70, 3, 1), (Gained, Month.StarCount, Month.CompletedDaysCount));
+    }
+
+    [Theory]
+    [InlineData(MonthlyChallengeFinalizeStatus.InvalidConfig)]
+    [InlineData(MonthlyChallengeFinalizeStatus.StaleAttempt)]
+    public void An_attempt_that_cannot_be_finalised_is_closed_and_paid_by_the_next_repair(MonthlyChallengeFinalizeStatus status)
+    {
+        Start();
+        MonthlyChallengeAttemptContext attempt = Service.StartAttempt(15).AttemptContext!;
+        Service.RecordStars(2);
+        if (status == MonthlyChallengeFinalizeStatus.InvalidConfig)
+            Config.Tracks.Remove(Track);
+        else
+            MonthlyChallengeRuntimeContext.SetActiveAttempt(attempt with { AttemptId = "other" });
+
+        Assert.Equal((status, false), (Service.FinalizeActiveAttempt(success: false, "a").Status, Service.HasActiveAttempt()));
+        Service.GetPanelModel(0);
+        Assert.Equal(30, Gained);
+    }
+
+    [Fact]
+    public void A_resumed_attempt_never_replaces_a_running_one_and_ends_when_another_day_starts()
+    {
+        Start();
+        Track.InProgressRecoveryPolicy = "waitForServerResult";
+        LeaveRunning(day: 3);
+        Assert.Equal((MonthlyChallengeDayState.InProgress, 3), (Month.Days[2].State, Service.GetActiveAttempt()!.Day));
+
+        Service.StartAttempt(15);
+        Assert.Equal((true, 10), (Month.Days[2].IsPlayable, Gained));
+        LeaveRunning(day: 4);
+        Assert.Equal((MonthlyChallengeDayState.InProgress, 15), (Month.Days[3].State, Service.GetActiveAttempt()!.Day));
+
+        void LeaveRunning(int day) => EditMonth(month => month.Days.Add(
+            new() { Day = day, Stars = 1, Status = MonthlyChallengeStoredDayStatus.InProgress, CurrentAttemptId = $"{day}" }));
+    }
+
+    [Fact]
+    public void Only_coins_are_celebrated_and_each_milestone_is_paid_once()
+    {
+        Start();
+        Track.RewardMilestones[0].RewardType = "Hint";
+        (Track.RewardMilestones[4].RequiredStars, Track.RewardMilestones[4].RequiredCompletedDays) = (0, 40);
+        GivePast((1, 3), (2, 3), (3, 3), (4, 3), (5, 2));
+        Assert.Equal("Milestone not reached", Service.ClaimReward("completed_7").Message);
+        Play(15, stars: 1);
+
+        Assert.Equal("completed_7", Assert.Single(Service.GetPendingMilestones()).MilestoneId);
+        EditMonth(month => Assert.Single(month.PendingCelebrationMilestoneIds));
+        Assert.Equal((true, false), (Service.ClaimPendingMilestone("completed_7"), Service.ClaimPendingMilestone("completed_7")));
+        Assert.Equal(
+            ["Reward grant failed", "Already claimed", "Missing milestone"],
+            ((string[])["completed_3", "completed_7", "other"]).Select(id => Service.ClaimReward(id).Message));
+        Assert.Equal((310, 93), (Gained, Month.Rewards[^1].RequiredStars));
+    }
+
+    [Fact]
+    public void An_old_record_is_brought_up_to_date_and_an_unreadable_one_is_kept_aside()
+    {
+        Start();
+        Prefs.MonthlyChallengeSaveData = """
+            {"Version": 1, "Tracks": [null, {"TrackId": "monthly_challenge_en", "CalendarId": "gregorian", "Months": [
+              {"CalendarYear": 2026, "CalendarMonth": 7, "ClaimedMilestoneIds": null,
+               "Days": [{"Day": 2, "Status": 2}, {"Day": 3, "Status": 3}]}]}]}
+            """;
+        Track.LostDayRecoveryEnabled = false;
+        Assert.Equal((3, 0, MonthlyChallengeDayState.Lost), (Month.StarCount, Gained, Month.Days[2].State));
+        Assert.StartsWith("""{"Version":2,"Tracks":[{"TrackId":"monthly_challenge_en",""", Prefs.MonthlyChallengeSaveData);
+        Assert.Contains("\"CompletionRewardGranted\":true,\"Stars\":3,\"StarsRewarded\":3}", Prefs.MonthlyChallengeSaveData);
+
+        Prefs.MonthlyChallengeSaveData = "{\"Tracks\": [";
+        Assert.Equal((0, "{\"Tracks\": ["), (Month.StarCount, Prefs.UnreadableMonthlyChallengeSaveData));
+    }
+
+    [Fact]
+    public void A_broken_track_gives_way_to_its_built_in_twin_with_one_warning()
+    {
+        Start();
+        MonthlyChallengeTrackConfig remote = Track;
+        Config.Tracks[0].DailyResetHour = 24;
+        Assert.Same(remote, Track);
+        remote.StarProgressThresholds = [0.5, 0.5, 1];
+        Assert.Equal(("monthly_challenge_en", 0.33), (Track.TrackId, Track.StarProgressThresholds[0]));
+        Assert.Single(Game.App.Console.Lines, line =>
+            line.Text.EndsWith("DailyResetHour is invalid for track monthly_challenge_fa.", StringComparison.Ordinal));
+
+        Config.Tracks.Clear();
+        Assert.Equal("monthly_challenge_en", Track.TrackId);
+    }
+
+    private MonthlyChallengeFinalizeResult Play(int day, int stars)
+    {
+        string attempt = Service.StartCalendarAttempt(day, rewardedAdCompleted: true).AttemptId!;
+        Service.RecordStars(stars);
+        return Service.FinalizeActiveAttempt(success: false, $"{attempt}:failed");
+    }
+}

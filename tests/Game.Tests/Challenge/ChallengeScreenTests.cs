@@ -1,0 +1,211 @@
+using Quorvanta.Game.Challenge.Rules.Saving;
+using Quorvanta.Game.Play;
+
+namespace Quorvanta.Game.Tests.Challenge;
+
+public sealed class ChallengeScreenTests : ChallengeRig
+{
+    private string Grid => string.Join(' ', Game.Get<GameplaySession>().WordRegion!.Lines.Select(row => row.Formation));
+
+    [Fact]
+    public void The_home_button_says_why_it_does_not_open_and_never_flashes_its_lock()
+    {
+        Start(levelNumber: 32);
+        Assert.True(Game.Shows("Challenge/lock"));
+        Game.Tap("Home/Challenge");
+        Game.WaitFor("Complete level 32 first");
+
+        Prefs.UnlockedLevel = 32;
+        Game.Await(Ui.ShowMain(ViewNames.Home));
+        Assert.False(Game.Shows("Challenge/lock"));
+        Game.Advance(1);
+        Ui.HideAllViews();
+
+        RemoteConfigController.Instance.UpdateConfig!.SoftMinVersion = "99.0";
+        RemoteConfigController.Instance.UpdateConfig.Reward = 25;
+        Game.Tap("Home/Challenge");
+        Click("Message/Accept");
+        Assert.Equal((25, 1), (Prefs.GameUpdateReward, Game.Machine.Platform.OpenedUrls.Count));
+
+        RemoteConfigController.Instance.MonthlyChallengeConfig.IsEnabled = false;
+        Click("Home/Challenge");
+        Game.WaitFor(LocalizationUtils.GetLocalizedString(LocalizeStringKey.Alert.DailyChallengeNotAvailableAlert));
+        Assert.Equal(ViewNames.Home, Ui.CurrentMain);
+    }
+
+    [Fact]
+    public void Rows_come_with_their_words_and_hinted_letters_count_only_in_a_whole_word()
+    {
+        Start(coins: 2000);
+        (Prefs.FreeRewardHint, Prefs.LevelTimeProgress) = (1, 42);
+        PlayToday();
+        ProgressBar bar = Game.Find("Progress/Bar").Get<ProgressBar>();
+        string first = Game.Level.AnswerWords[0], longest = Game.Level.AnswerWords.MaxBy(word => word.Length)!;
+
+        Game.Swipe(longest);
+        Game.Advance(1);
+        float afterLongest = bar.Value;
+        SceneObject longestRow = Game.Find("DailyChallenge/Row");
+        for (int letters = 1; letters <= first.Length; letters++)
+        {
+            Assert.Equal(afterLongest, bar.Value);
+            Game.Tap("Button-Hint");
+            Game.Advance(0.6);
+            Assert.Equal($"{new string('1', letters).PadRight(first.Length, '0')} {new string('1', longest.Length)}", Grid);
+        }
+
+        Assert.True(Game.Find("DailyChallenge/Row").WorldRect.Bottom < longestRow.WorldRect.Top);
+        Assert.Equal((float)(first.Length + longest.Length) / Game.Level.AnswerWords.Sum(word => word.Length), bar.Value, precision: 4);
+        Assert.Equal((1 - first.Length) * RemoteConfigController.Instance.InGameCurrencies.HintPrice, Gained);
+        Assert.Equal(first.Length, Reported("hint_used", "level_id").Count(id => id == "gregorian_2026-07-15"));
+        Assert.False(Game.Get<GameplaySession>().Controller!.IsGameComplete);
+
+        string extra = Game.Level.ExtraWords.First(word => word.Length >= Game.Level.MinLength && !Game.Level.AnswerWords.Contains(word));
+        Game.Swipe(extra);
+        Assert.False(Game.Find("Button-ExtraWord").Get<Button>().Enabled);
+        Game.Press(Key.Escape);
+        Click("DailyChallengeExit/Exit");
+        Click("DailyStreak/Start");
+        AwaitPlay();
+        Assert.Equal(("", 1), (Grid, Game.Get<GameplaySession>().ExtraWord!.ExtraWords.Count));
+
+        // The main level's own counters are none of the challenge's business.
+        FindWordsFor(stars: 3);
+        Game.WaitFor("DailyChallengeFinish/Continue");
+        Assert.Equal((0, 42f, 32), (Prefs.ExtraProgress, Prefs.LevelTimeProgress, Prefs.UnlockedLevel));
+    }
+
+    [Fact]
+    public void Too_few_coins_open_the_shop_and_the_offer_returns_when_it_closes()
+    {
+        Start(coins: 99);
+        Track.BaseGameplayDurationSeconds = 2;
+        PlayToday();
+        Game.PressAt(Game.WayOf(Game.Level.AnswerWords[0])[0]);
+        Game.MoveThrough(Game.WayOf(Game.Level.AnswerWords[0])[1..]);
+        Game.AdvanceUntil(() => Clock == "0:00");
+        Game.Release();
+        Assert.Equal("", Grid);
+
+        Click("ExtraTimeVideo/Buy");
+        Game.WaitFor("Shop");
+        Game.Advance(3);
+        Assert.False(Game.Shows("ExtraTimeVideo"));
+        Game.Press(Key.Escape);
+        Click("ExtraTimeVideo/Video");
+        Game.CloseAd();
+        Click("ExtraTimeVideo/Close");
+        Game.WaitFor("Not this time");
+        Game.WaitFor("DailyChallengeFinish/Missed");
+        Game.Advance(1);
+        Game.SavePicture("challenge/lost");
+        Assert.Equal((0, "70"), (Gained, Game.TextIn("PrizePlace")));
+
+        Game.Tap("DailyChallengeFinish/Retry");
+        AwaitPlay();
+        Assert.Equal(2, Month.Days[14].AttemptCount);
+        Assert.Single(Game.ScriptedAds.Ads);
+    }
+
+    [Fact]
+    public void No_time_of_zero_seconds_is_offered_and_three_stars_need_no_retry()
+    {
+        Start();
+        (Track.BaseGameplayDurationSeconds, Track.ExtraTimeDurationSeconds, Track.StarProgressThresholds) = (3, 0, [0.1, 0.2, 0.3]);
+        PlayToday();
+        FindWordsFor(stars: 3);
+        Game.WaitFor("DailyChallengeFinish/Continue", mostSeconds: 10);
+        Assert.False(Game.Shows("DailyChallengeFinish/Retry"));
+        Assert.Equal(70, Gained);
+    }
+
+    [Fact]
+    public void A_late_reward_starts_the_day_it_was_asked_for_and_never_breaks_into_a_play()
+    {
+        Start();
+        OpenCalendar();
+        AskForVideoInVain(day: 3);
+        Game.Tap("Day-7");
+        Game.ScriptedAds.Ads[0].Reward();
+        Game.ScriptedAds.Ads[0].Close();
+        AwaitPlay();
+        Assert.Equal(3, Service.GetActiveAttempt()!.Day);
+
+        // Left by a way that asks nothing, the day must not stay in progress.
+        Game.Await(Ui.ShowMain(ViewNames.DailyStreak));
+        AwaitCalendar();
+        Assert.True(Month.Days[2].IsPlayable);
+
+        AskForVideoInVain(day: 4);
+        Game.Tap("Day-15");
+        Game.Tap("DailyStreak/Start");
+        AwaitPlay();
+        Game.ScriptedAds.Ads[1].Reward();
+        Game.Advance(2);
+        Assert.Equal((15, 0), (Service.GetActiveAttempt()!.Day, Month.Days[3].AttemptCount));
+
+        void AskForVideoInVain(int day)
+        {
+            Game.Tap($"Day-{day}");
+            Game.Tap("DailyStreak/Start");
+            Game.Tap("DailyStreak/Start");
+            Assert.True(Game.Shows("Start/Waiting"));
+            Game.WaitFor("ErrorToast", mostSeconds: 11);
+            Assert.Equal("rewarded_ad_timeout", Reported("monthly_challenge_attempt_start_failed", "failure_reason")[^1]);
+        }
+    }
+
+    [Fact]
+    public void A_level_that_is_refused_leads_back_to_a_day_that_can_be_started_again()
+    {
+        Start();
+        OpenCalendar();
+
+        // The pack that is loaded now holds levels of the wrong language.
+        Prefs.CurrentLanguage = "Turkish";
+        Game.Tap("DailyStreak/Start");
+        Game.WaitFor("ErrorToast");
+        Game.Advance(1);
+        Assert.True(Game.Shows("ErrorToast") && Game.CanTap("DailyStreak/Start"));
+        Assert.Equal(Game.Errors.Count(), Game.Errors.Count(error => error.Contains("validation failed", StringComparison.Ordinal)));
+        EditMonth(month => Assert.Equal(MonthlyChallengeAttemptResultStatus.Failed, month.Days.Single().LastResult));
+    }
+
+    [Fact]
+    public void Two_prizes_open_in_turn_even_when_a_click_cuts_the_stars_short()
+    {
+        Start();
+        GivePast((1, 3), (2, 3), (3, 3), (4, 3));
+        Service.StartCalendarAttempt(15, rewardedAdCompleted: false);
+        AwaitPlay();
+        FindWordsFor(stars: 3);
+        Click("DailyChallengeFinish/Continue");
+        Game.WaitFor("DailyStreak/Sheet");
+        Game.Advance(0.5);
+        Game.Tap("Day-8");
+        Assert.Equal("12", Game.TextIn("DailyStreak/Handle"));
+
+        foreach ((string title, int gained) in ((string, int)[])[("5-star reward", 170), ("15-star reward", 470)])
+        {
+            Game.WaitFor(title);
+            Click("Prize/Claim");
+            Assert.Equal(gained, Gained);
+        }
+
+        Game.Advance(4);
+        Assert.Equal((2, false), (Game.FindAll("Milestone/Claimed").Count(), Ui.IsPanelShowing));
+    }
+
+    [Fact]
+    public void With_every_day_done_only_the_way_home_is_left()
+    {
+        SetTime("2026-08-01T10:00");
+        Start();
+        GivePast((1, 3));
+        OpenCalendar();
+        Assert.False(Game.Shows("DailyStreak/Start"));
+        Game.SavePicture("challenge/all-done");
+        Game.Tap("DailyStreak/Next");
+        Game.WaitFor("Home/Play");
+    }
+}
