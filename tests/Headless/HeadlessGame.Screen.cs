@@ -66,6 +66,15 @@ public sealed partial class HeadlessGame
 
     public void Type(string text) => Do(() => App.Input.TypeText(text));
 
+    /// <summary>Leaves the screen for one on which nothing happens.</summary>
+    public void ShowEmptyScreen()
+    {
+        UiManager ui = Get<UiManager>();
+        if (!ui.IsBuilt(nameof(EmptyScreen)))
+            ui.AddViews(ViewObject.Main<EmptyScreen>(nameof(EmptyScreen)));
+        Await(ui.ShowMain(nameof(EmptyScreen)));
+    }
+
     public SKBitmap Picture()
     {
         App.MakeCurrent();
@@ -118,4 +127,6 @@ public sealed partial class HeadlessGame
         Texts: {string.Join(" | ", ShownTexts)}
         Errors: {string.Join("\n", Errors.TakeLast(5))}
         """;
+
+    private sealed class EmptyScreen : Component;
 }

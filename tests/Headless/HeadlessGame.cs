@@ -167,6 +167,8 @@ public sealed partial class HeadlessGame : IDisposable
     {
         if (!_isNewcomer)
             PlayerPrefsUtility.SetDate("language_question", Machine.Clock.GetUtcNow().Date);
+        if (!_isNewcomer && !Machine.PointsAtChallenge)
+            PlayerPrefsUtility.SetDate("monthly_challenge_tutorial", Machine.Clock.GetUtcNow().Date);
         Composition.StartGame(App);
     }
 

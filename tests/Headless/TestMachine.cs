@@ -36,6 +36,9 @@ public sealed class TestMachine : IDisposable
     /// <summary>Gift, wheel, rating and offers open by themselves, as for a player. Off, they leave the home screen to the test.</summary>
     public bool ShowsOptionalPrompts { get; set; }
 
+    /// <summary>Off, a player from level 33 on has been shown the challenge's button before.</summary>
+    public bool PointsAtChallenge { get; set; }
+
     /// <summary>For the rest: <c>options => options with { Version = "4.8.0" }</c>.</summary>
     public Func<AppOptions, AppOptions> Adjust { get; set; } = options => options;
 

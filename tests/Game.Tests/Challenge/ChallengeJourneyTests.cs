@@ -27,7 +27,7 @@ public sealed class ChallengeJourneyTests : ChallengeRig
         Game.Advance(0.5);
         Assert.False(Game.Shows("DailyChallenge/Row"));
         FindWordsFor(stars: 3);
-        Game.WaitFor("Brilliant!");
+        Game.WaitFor("DailyChallengeFinish/Title");
         Assert.Equal((70, "500"), (Gained, Game.TextIn("DailyChallengeFinish/Coins/Label")));
         Click("DailyChallengeFinish/Continue");
 
@@ -104,7 +104,6 @@ public sealed class ChallengeJourneyTests : ChallengeRig
             Assert.Equal((130, "10/93"), (Gained, Game.TextIn("Challenge/Progress")));
         }
 
-        Ui.HideAllViews();
         GivePast((3, 3));
         PlayToday();
         FindWordsFor(stars: 3);
@@ -138,7 +137,6 @@ public sealed class ChallengeJourneyTests : ChallengeRig
             (month.ClaimedMilestoneIds, month.PendingCelebrationMilestoneIds) = (["completed_3", "completed_7"], []));
         Game.Await(Ui.ShowMain(ViewNames.Home));
         Game.Advance(1);
-        Ui.HideAllViews();
         Track.BaseGameplayDurationSeconds = 66;
         Picture("home");
         OpenCalendar();

@@ -40,6 +40,7 @@ public abstract class ChallengeRig : IDisposable
 
     protected void Start(string language = "English", int levelNumber = 33, bool seenTutorials = true, int coins = 500)
     {
+        _machine.PointsAtChallenge = !seenTutorials;
         _machine.Prepare = _ =>
         {
             Prefs.Language = Prefs.CurrentLanguage = language;
@@ -51,8 +52,6 @@ public abstract class ChallengeRig : IDisposable
         };
         Game = HeadlessGame.Start(_machine);
         Game.Advance(2);
-        if (seenTutorials)
-            Ui.HideAllViews();
         CurrencyController.RestoreBalanceFromServer(_startCoins = coins);
     }
 

@@ -19,7 +19,6 @@ public sealed class ChallengeScreenTests : ChallengeRig
         Game.Await(Ui.ShowMain(ViewNames.Home));
         Assert.False(Game.Shows("Challenge/lock"));
         Game.Advance(1);
-        Ui.HideAllViews();
 
         RemoteConfigController.Instance.UpdateConfig!.SoftMinVersion = "99.0";
         RemoteConfigController.Instance.UpdateConfig.Reward = 25;

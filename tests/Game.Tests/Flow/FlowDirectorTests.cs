@@ -112,7 +112,7 @@ public sealed class FlowDirectorTests : IDisposable
     {
         Direct(Flow("shuffle", GameStart));
         _director.SetGate(GameStart);
-        _game.Await(_ui.ShowMain("DailyStreak"));
+        _game.ShowEmptyScreen();
         _game.Advance(0.5);
         Assert.False(_ui.IsPanelShowing);
 

@@ -90,7 +90,7 @@ public sealed class HomeTests : IDisposable
     public void What_waits_is_handed_over_before_the_gate_which_shows_one_prompt_a_visit()
     {
         _game = HeadlessGame.Start(_machine);
-        _game.Await(Ui.ShowMain("DailyStreak"));
+        _game.ShowEmptyScreen();
         Prefs.GameUpdateReward = 40;
         Push("A present");
         _game.Advance(1);
@@ -146,7 +146,7 @@ public sealed class HomeTests : IDisposable
         // The level check, and the offer to recover progress that every screen makes.
         Assert.Equal((2, 1), Count());
 
-        _game.Await(Ui.ShowMain("DailyStreak"));
+        _game.ShowEmptyScreen();
         Assert.Equal((1, 0), Count());
 
         Ui.DestroyView("Home");
@@ -240,7 +240,7 @@ public sealed class HomeTests : IDisposable
 
     private void ReturnHome()
     {
-        _game.Await(Ui.ShowMain("DailyStreak"));
+        _game.ShowEmptyScreen();
         _game.Await(Ui.ShowMain("Home"));
         _game.Advance(1);
     }

@@ -13,7 +13,7 @@ public sealed class MessageTests : IDisposable
     public MessageTests()
     {
         // Whatever the home screen has to say comes first.
-        _game.Await(Ui.ShowMain("DailyStreak"));
+        _game.ShowEmptyScreen();
         _game.Advance(1);
         Ui.HideAllViews();
     }

@@ -91,7 +91,7 @@ public sealed class MonthlyChallengeDayItemView(Action<int> onClick) : Component
         _outline = _tile.Object.AddPainted("Selected", new Ring(Outline.Scalloped, Gap: 3, Width: 7)).Stretch(top: 2, bottom: -2).Object;
         _number = _tile.Object.AddLabel("Number", null, Tokens.Type.Number).Stretch();
         _stars = _area.Body.AddChild("Stars").At(Anchor.Centre, 0, TileY + 66)
-            .Add(new DailyChallengeStarRow(size: 40, pitch: 36, arc: -5) { DropScale = 3 });
+            .Add(new DailyChallengeStarRow(size: 37, pitch: 32, arc: -5) { DropScale = 3 });
         _sparks = Object.AddChild("Sparks").Sized(TileSize).Add(new Particles(Sparks.Twinkle with { PerSecond = 14 }));
     }
 

@@ -51,7 +51,7 @@ public sealed class DailyChallengeController : BaseMainController
     }
 
     protected override PlayBoard BuildBoard() =>
-        PlayBoard.AddTo(Object, voices => new DailyWordRegion(voices, SetProcessBar), headroom: 100);
+        PlayBoard.AddTo(Object, voices => new DailyWordRegion(voices, SetProcessBar), headroom: 135);
 
     protected override void Build()
     {

@@ -37,6 +37,7 @@ public sealed class DailyChallengeTimeOut : VideoContainView
         _buy = panel.Content.AddButton("Buy", null, ButtonLook.Quiet, onTapped: () => _offer?.OnBuy());
         CoinCounter.AddTo(Object).Object.Add<FadeUiAnimation>();
         Object.Get<UiView>().When(DisplayableLayoutStateEnum.Showing, Show);
+        Object.Get<UiPanel>().IgnoreDoubleClickWhenShowing();
     }
 
     // The button is never dimmed: without a video it answers with the reason.
@@ -56,8 +57,6 @@ public sealed class DailyChallengeTimeOut : VideoContainView
 
     private void Show()
     {
-        // It opens under a pointer that is racing the clock.
-        Object.Get<UiPanel>().IgnoreDoubleClick();
         _description.Localize(
             LocalizeStringKey.Menu.TimeUpDescription,
             _offer?.Seconds ?? MonthlyChallengeRuntimeContext.ActiveAttempt?.ExtraTimeDurationSeconds ?? UsualExtraSeconds);

@@ -16,6 +16,6 @@ public abstract class ChallengeHelp(LocalizeKey title, string picture, params (I
 
         UiPanel view = Object.Get<UiPanel>();
         column.AddButton("OK", LocalizeStringKey.Common.Ok, ButtonLook.Primary, onTapped: view.Hide);
-        view.When(DisplayableLayoutStateEnum.Showing, view.IgnoreDoubleClick);
+        view.IgnoreDoubleClickWhenShowing();
     }
 }
