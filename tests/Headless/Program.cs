@@ -7,6 +7,7 @@ Action<HeadlessGame>? command = args.FirstOrDefault() switch
 {
     EndlessRewards.Command => EndlessRewards.Run,
     EventBurst.Command => EventBurst.Run,
+    EndlessPurchases.Command => EndlessPurchases.Run,
     _ => null,
 };
 if (command is null || args.Length != 2)

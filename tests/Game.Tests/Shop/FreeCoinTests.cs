@@ -1,0 +1,89 @@
+using Quorvanta.Headless;
+using static Quorvanta.Game.Tests.Shop.ShopRig;
+
+namespace Quorvanta.Game.Tests.Shop;
+
+public sealed class FreeCoinTests : IDisposable
+{
+    private readonly HeadlessGame _game = AtHome(levelNumber: 30);
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Following_pays_once_when_the_player_is_back_and_is_not_lost_by_closing_the_popup()
+    {
+        Open();
+        _game.Machine.Platform.TakesLinks = false;
+        _game.Tap("Follow us: 25 coins");
+        VisitTheBrowser();
+        Assert.Equal(290, Prefs.Coins);
+
+        _game.Machine.Platform.TakesLinks = true;
+        _game.Tap("FreeCoin/Follow");
+        _game.Advance(0.5);
+        _game.SavePicture("shop/follow-pending");
+        _game.Restart(kill: true);
+        _game.Advance(1);
+        Open();
+        _game.Tap("FreeCoin/Follow");
+        Assert.Equal(290, Prefs.Coins);
+        VisitTheBrowser();
+        VisitTheBrowser();
+        Assert.Equal(315, Prefs.Coins);
+
+        Open();
+        Assert.False(_game.Shows("FreeCoin/Follow"));
+    }
+
+    [Theory]
+    [InlineData(false, "https://quorvanta.example/community")]
+    [InlineData(true, " ")]
+    public void There_is_nothing_to_follow_without_an_enabled_address(bool isEnabled, string url)
+    {
+        Config.Dialogs.Setting!.InstagramBtn = new SettingButtonConfig { Enable = isEnabled, Url = url };
+        Open();
+
+        Assert.Equal((false, true), (_game.Shows("FreeCoin/Follow"), _game.Shows("Invite a friend: 300 coins")));
+    }
+
+    [Fact]
+    public void The_video_pays_what_it_promises_survives_a_failure_and_obeys_the_cap_without_counting()
+    {
+        Config.AdsConfig.InGameRvCoin = 40;
+        Open();
+        _game.Tap("Watch a video: 40 coins");
+        Assert.True(_game.Shows("FreeCoin/Loading"));
+        _game.WatchAd();
+        _game.Advance(1);
+        Assert.Equal((330, 0), (Prefs.Coins, Prefs.InGameRewardVideoShown));
+
+        _game.Tap("FreeCoin/Video");
+        _game.ScriptedAds.Ads[^1].Fail();
+        _game.WaitFor("Something went wrong. Try again");
+        _game.AdvanceUntil(() => !_game.Shows("ErrorToast") && _game.CanTap("Watch a video: 40 coins"));
+        _game.Advance(1);
+
+        Prefs.InGameRewardVideoShown = Config.AdsConfig.DailyInGameRvCap;
+        _game.Tap("FreeCoin/Video");
+        _game.Advance(1);
+        Assert.Contains($"{Config.AdsConfig.DailyInGameRvCap} videos", _game.TextIn("ErrorToast"));
+        Assert.Equal((330, false), (Prefs.Coins, _game.Shows("FreeCoin/Loading")));
+
+        _game.Tap("FreeCoin/Invite");
+        _game.WaitFor("InviteFriends");
+    }
+
+    private void Open()
+    {
+        _game.Get<IUiManager>().HideAllViews();
+        _game.Await(_game.Get<IUiManager>().ShowPanel(ViewNames.FreeCoin, ShowOrder.OVERRIDE_CURRENT));
+        _game.Advance(0.6);
+    }
+
+    private void VisitTheBrowser()
+    {
+        _game.SetFocus(false);
+        _game.Advance(1);
+        _game.SetFocus(true);
+    }
+}
