@@ -55,10 +55,10 @@ public static partial class LocalizationUtils
         _ => "",
     };
 
-    /// <summary>Shows a price. Dollars and euros are not reversed, so they run left to right in every language.</summary>
+    /// <summary>Shows a price. Only tomans are reversed; other currencies run left to right in every language.</summary>
     public static void SetPriceText(Text text, string value, string? currencyCode, bool isPaid)
     {
-        text.Direction = isPaid && currencyCode is "USD" or "EUR" ? TextDirection.LeftToRight : TextDirection.Auto;
+        text.Direction = isPaid && currencyCode != "IRT" ? TextDirection.LeftToRight : TextDirection.Auto;
         text.Value = isPaid && currencyCode == "USD" && value.StartsWith('$') ? value[1..] + " $" : value;
     }
 

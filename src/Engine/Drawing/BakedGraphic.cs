@@ -34,6 +34,26 @@ public abstract class BakedGraphic : Graphic
     private bool HasStageChanged => _stageVersion != Object.App.Stage.Version;
     private BitmapCache.Key CurrentKey => new(GetType(), Look, Bounds, PixelScale * Resolution, Object.IsMirrored);
 
+    /// <summary>
+    /// Paints all of an active branch off the main thread, for a branch too rich for one frame. Keep it transparent meanwhile.
+    /// </summary>
+    public static async Task BakeBranchAsync(SceneObject branch, CancellationToken cancel)
+    {
+        BakedGraphic[] all = [.. branch.FindInChildren<BakedGraphic>()];
+        BakedGraphic[] usuallyAtOnce = Array.FindAll(all, graphic => !graphic.BakesAhead);
+        Array.ForEach(usuallyAtOnce, graphic => graphic.BakesAhead = true);
+        try
+        {
+            await Wait.Until(
+                () => Array.TrueForAll(all, graphic => graphic._bitmap is not null || !graphic.IsActiveAndEnabled || graphic.Bounds.IsEmpty),
+                cancel);
+        }
+        finally
+        {
+            Array.ForEach(usuallyAtOnce, graphic => graphic.BakesAhead = false);
+        }
+    }
+
     /// <summary>The canvas is in local space. Called rarely, so it may allocate.</summary>
     protected abstract void Paint(SKCanvas canvas);
 

@@ -15,7 +15,10 @@ public sealed class BundleCard(bool isSpecial) : ShopBundleItem
     {
         Glaze glaze = isSpecial ? Tokens.Button.Danger : Tokens.Button.Lapis;
         Object.Sized(ShopPanel.ListWidth, Height).Add<Painted>().Painting = new FramedTile(glaze);
-        Picture = Object.AddOfferPicture(290, Tokens.Color.Halo).At(Anchor.Start, 198, -14);
+        Picture = Object.AddOfferPicture(250, Tokens.Color.Halo).At(Anchor.Start, 198, -4);
+
+        // On a paper plate, or a red gift would vanish into a red tile.
+        Picture.Object.AddPainted("Plate", Face.Flat(Tokens.Color.PaperLow, Outline.Scalloped)).Sized(292).Object.SiblingIndex = 1;
         TitleText = Object.AddLabel("Title", null, Tokens.Type.Heading, glaze.Text, TextAlignment.Start)
             .Sized(TextWidth, 80).Docked(Anchor.TopStart, TextStart, 40);
         Contents = Object.AddOfferContents(68).Sized(TextWidth, 68).Docked(Anchor.TopStart, TextStart, 128);
@@ -26,7 +29,7 @@ public sealed class BundleCard(bool isSpecial) : ShopBundleItem
         PurchaseButton.Face.Style = Tokens.Type.ButtonSmall with { Size = 48 };
         if (isSpecial)
             PurchaseButton.Face.Body.AddShine(Tokens.Radius.ButtonSmall);
-        Timer = Object.AddCountdown("Timer", 60).At(Anchor.BottomStart, 198, -58);
+        Timer = Object.AddCountdown("Timer", 60).At(Anchor.BottomStart, 198, -54);
         Badge = Object.AddOfferBadge(68).Docked(Anchor.TopEnd, -64, -26);
         Badge.Band.Glaze = isSpecial ? Tokens.Button.Lapis : Tokens.Button.Danger;
     }

@@ -38,7 +38,7 @@ public sealed class ShopPanel : Component
         _wall = wall.Add<Fill>();
         _lattice = wall.Add(new Painted { BakesAhead = true });
 
-        _list = Object.AddChild("List").Stretch(top: ListTop).Add<ScrollView>();
+        _list = Object.AddChild("List").Add<ScrollView>();
         _list.Content.Add(new VerticalLayout { Padding = new Padding(0, 40, 0, 56), Spacing = Gap, FitsHeight = true });
         _bundlesContent = AddSection("Bundles", new VerticalLayout { Spacing = Gap + Tokens.Space.S });
         _freeCoinContent = AddSection("FreeCoins", new VerticalLayout { Spacing = Gap });
@@ -68,6 +68,9 @@ public sealed class ShopPanel : Component
         StoreEventHandler.OnPurchased += SuccessfulPurchased;
         _freeBundles.Claimed += SuccessfulPurchased;
     }
+
+    // No banner shows here, so the list runs on through its strip.
+    protected override void OnResized() => _list.Stretch(top: ListTop, bottom: -App.Current.Stage.BottomInset);
 
     protected override void OnDisabled()
     {
@@ -100,7 +103,7 @@ public sealed class ShopPanel : Component
 
         await Wait.Until(() => generation != _loadGeneration || loading == 0, disabled);
         if (generation == _loadGeneration)
-            ShowList();
+            await ShowListAsync();
 
         T Add<T>(SceneObject section, T entry, ShopItemModel item) where T : ShopItem
         {
@@ -117,7 +120,7 @@ public sealed class ShopPanel : Component
             : config.OccasionalBundles.Items?.Find(bundle => bundle.IsValid())
                 ?? config.SegmentBundles.Items?.Find(bundle => bundle.IsValid(_monetization.PlayerSegment()));
 
-    private void ShowList()
+    private async Task ShowListAsync()
     {
         foreach (SceneObject section in _list.Content.Children)
             section.SetActive(section.Children.Count > 0);
@@ -125,7 +128,8 @@ public sealed class ShopPanel : Component
         _list.Content.Get<VerticalLayout>().RebuildNow();
         _list.NormalizedPosition = 0;
         _list.Object.Alpha = 0;
-        _list.Object.FadeTo(1, Tokens.Motion.Scrim.Seconds).BoundTo(_list.WhileEnabled);
+        await BakedGraphic.BakeBranchAsync(_list.Object, _list.WhileEnabled);
+        await _list.Object.FadeTo(1, Tokens.Motion.Scrim.Seconds).BoundTo(_list.WhileEnabled);
     }
 
     private void CleanUp()
