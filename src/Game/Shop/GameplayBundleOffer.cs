@@ -33,7 +33,7 @@ public sealed class GameplayBundleOffer : Component
         choices.AddButton("OpenShop", "SHOP/OFFER/SHOP", ButtonLook.Season, onTapped: OpenShop).Sized(ChoiceWidth, choices.Height);
         choices.AddButton("Exit", "SHOP/OFFER/BACK", ButtonLook.Quiet, onTapped: _view.Hide).Sized(ChoiceWidth, choices.Height);
 
-        _view.When(DisplayableLayoutStateEnum.Showing, _view.IgnoreDoubleClick);
+        _view.IgnoreDoubleClickWhenShowing();
         _view.When(DisplayableLayoutStateEnum.Shown, _monetization.ActiveSegmentationOffer);
         Object.Add<UnloadViewOnDisable>();
     }

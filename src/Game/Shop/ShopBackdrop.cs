@@ -2,15 +2,15 @@ using SkiaSharp;
 
 namespace Quorvanta.Game.Shop;
 
-/// <summary>The wall behind the shop's goods: the season's glaze, with a quiet lattice of stars.</summary>
-internal sealed record ShopBackdrop(Glaze Glaze) : Painting
+/// <summary>The wall behind the shop's goods: the season's dark, with a quiet lattice of stars.</summary>
+internal sealed record ShopBackdrop(SKColor Top, SKColor Bottom) : Painting
 {
     private const float Pitch = 180;
 
     public override void Paint(SKCanvas canvas, SKRect box)
     {
         using SKPath wall = Outline.Rounded(0).In(box);
-        canvas.Fill(wall, Glaze.Bottom, Glaze.Lip.Mix(Glaze.Bottom, 0.4f));
+        canvas.Fill(wall, Top, Bottom);
         int columns = (int)(box.Width / Pitch / 2) + 1;
         for (float y = box.Top; y < box.Bottom + Pitch; y += Pitch)
         {

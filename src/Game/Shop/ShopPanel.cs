@@ -62,8 +62,8 @@ public sealed class ShopPanel : Component
 
     protected override void OnEnabled()
     {
-        _wall.Color = ThemeHandler.Season.Accent.Bottom;
-        _lattice.Painting = new ShopBackdrop(ThemeHandler.Season.Accent);
+        _wall.Color = ThemeHandler.Season.Scrim.WithOpacity(1);
+        _lattice.Painting = new ShopBackdrop(_wall.Color, _wall.Color.Mix(ThemeHandler.Season.SkyTop, 0.22f));
         _adManager.SuppressBannerAd(BannerBlocker);
         StoreEventHandler.OnPurchased += SuccessfulPurchased;
         _freeBundles.Claimed += SuccessfulPurchased;

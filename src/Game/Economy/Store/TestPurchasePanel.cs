@@ -48,7 +48,7 @@ public sealed class TestPurchasePanel : Component
         _waiting.Object.SetActive(false);
 
         // The second half of a double click on a price must neither buy nor cancel.
-        _view.When(DisplayableLayoutStateEnum.Showing, _view.IgnoreDoubleClick);
+        _view.IgnoreDoubleClickWhenShowing();
         _view.When(DisplayableLayoutStateEnum.Shown, () => RunWhileEnabled(WakeAsync));
     }
 
