@@ -32,6 +32,7 @@ public abstract class BakedGraphic : Graphic
     protected virtual object? Look => null;
 
     private bool HasStageChanged => _stageVersion != Object.App.Stage.Version;
+    private bool HasNothingToBake => _bitmap is not null || !IsActiveAndEnabled || Bounds.IsEmpty;
     private BitmapCache.Key CurrentKey => new(GetType(), Look, Bounds, PixelScale * Resolution, Object.IsMirrored);
 
     /// <summary>
@@ -44,9 +45,7 @@ public abstract class BakedGraphic : Graphic
         Array.ForEach(usuallyAtOnce, graphic => graphic.BakesAhead = true);
         try
         {
-            await Wait.Until(
-                () => Array.TrueForAll(all, graphic => graphic._bitmap is not null || !graphic.IsActiveAndEnabled || graphic.Bounds.IsEmpty),
-                cancel);
+            await Wait.Until(() => Array.TrueForAll(all, graphic => graphic.HasNothingToBake), cancel);
         }
         finally
         {

@@ -43,7 +43,7 @@ public sealed class FreeCoinPanel : VideoContainView
         _follow.Label.Localize(LocalizeStringKey.Popup.FreeCoinInstagramButton, FollowPrize);
         _comeBack = column.AddInset("ComeBack", ButtonWidth, Tokens.Size.ButtonHeight);
         _comeBack.AddParagraph("Text", "SHOP/FREE/COME_BACK").Stretch(start: Tokens.Space.M, end: Tokens.Space.M);
-        AddWay(column, "Invite", ButtonLook.Lapis, Icons.Invite, () => UiManager.ShowPanel(ViewNames.InviteFriends, ShowOrder.STACK).Forget())
+        AddWay(column, "Invite", ButtonLook.Lapis, Icons.Invite, Invite)
             .Label.Localize(LocalizeStringKey.Popup.FreeCoinInviteButton, InvitePrize);
         CoinCounter.AddTo(Object).Object.Add<FadeUiAnimation>();
         VideoError += OnVideoFailed;
@@ -110,6 +110,8 @@ public sealed class FreeCoinPanel : VideoContainView
         SetLoadingActive(false);
         UiManager.ShowErrorToast(NoVideoAlert, ShowOrder.STACK).Forget();
     }
+
+    private void Invite() => UiManager.ShowPanel(ViewNames.InviteFriends, ShowOrder.STACK).Forget();
 
     private void Follow()
     {

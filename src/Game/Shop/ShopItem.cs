@@ -26,7 +26,8 @@ public abstract class ShopItem : Component
     {
         Model = itemModel;
         string offerType = itemModel is ShopBundleItemModel ? "bundle" : itemModel.RemoveAds ? "no_ads" : "coinpack";
-        _offerAnalyticsContext = StoreEventHandler.TrackOfferShown(itemModel.Id, offerType, "shop", itemModel.Price, itemModel.CurrencyCode);
+        _offerAnalyticsContext =
+            StoreEventHandler.TrackOfferShown(itemModel.Id, offerType, "shop", itemModel.Price, itemModel.CurrencyCode);
         RunWhileAlive(async destroyed =>
         {
             try

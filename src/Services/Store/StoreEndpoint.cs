@@ -28,7 +28,7 @@ public sealed class StoreEndpoint(ServiceContext context) : IEndpoint
             return ServiceResponse.Empty(HttpStatusCode.BadRequest);
 
         bool isBought = question == "purchases"
-            && order is { ItemId.Length: > 0 and <= LongestName, Price: > 0 and <= double.MaxValue, Currency.Length: > 0 and <= LongestName };
+            && order is { ItemId.Length: > 0 and <= LongestName, Price: > 0 and <= double.MaxValue, Currency.Length: > 0 and <= 16 };
         var verdict = new JsonObject { ["attempt_id"] = order.AttemptId, ["bought"] = isBought };
         if (isBought)
         {

@@ -108,7 +108,7 @@ public static class Kit
             return pill;
         }
 
-        /// <summary>A chip with a clock that counts down. For any other text: <c>Add(new CountdownTimer { TimerText = text })</c>.</summary>
+        /// <summary>A chip with a clock that counts down. For another text: <c>Add(new CountdownTimer { TimerText = text })</c>.</summary>
         public CountdownTimer AddCountdown(string name, float height = 64)
         {
             Chip chip = parent.AddChip(name).Sized(height);

@@ -200,7 +200,8 @@ public sealed class PurchaseTests : IDisposable
     /// <summary>The game's request for the small pack, reaching the store behind the game's back.</summary>
     private JsonNode Ask(string attempt)
     {
-        byte[] order = Encoding.UTF8.GetBytes($$"""{"attempt_id":"{{attempt}}","item_id":"{{SmallPack}}","price":16500,"currency":"IRT"}""");
+        byte[] order =
+            Encoding.UTF8.GetBytes($$"""{"attempt_id":"{{attempt}}","item_id":"{{SmallPack}}","price":16500,"currency":"IRT"}""");
         var address = new Uri("https://store.example/sandbox/v1/purchases");
         return JsonNode.Parse(Store.Answer(new ServiceRequest(HttpMethod.Post, address, new Dictionary<string, string>(), order)).Body)!;
     }

@@ -31,7 +31,7 @@ public sealed class ShopTests
         // The first purchase makes a spender, for whom the sample has no bundle.
         foreach (string bundle in (string[])["welcome_pack", "bundle_season", "bundle_garden"])
             game.Buy(bundle);
-        Assert.Equal((390 + 1500 + 4000 + 3000, true, false), (Prefs.Coins, game.Get<AdManager>().IsRemovedAds, game.Shows("Shop/Bundles")));
+        Assert.Equal((8890, true, false), (Prefs.Coins, game.Get<AdManager>().IsRemovedAds, game.Shows("Shop/Bundles")));
 
         for (int pack = 1; pack <= 6; pack++)
         {

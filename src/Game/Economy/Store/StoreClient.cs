@@ -20,9 +20,9 @@ internal static class StoreClient
 
     private static async Task<Answer?> AskAsync(string path, PurchaseNote note)
     {
-        var question = new Question(note.AttemptId, note.Id, note.Price, note.CurrencyCode);
-        HttpResult result = await App.Current.Http.PostAsync(
-            $"{Address}/{path}", JsonSerializer.SerializeToUtf8Bytes(question, PurchaseJson.Default.Question), "application/json", Patience);
+        byte[] question = JsonSerializer.SerializeToUtf8Bytes(
+            new Question(note.AttemptId, note.Id, note.Price, note.CurrencyCode), PurchaseJson.Default.Question);
+        HttpResult result = await App.Current.Http.PostAsync($"{Address}/{path}", question, "application/json", Patience);
         string trouble = result.Error;
         try
         {
