@@ -15,18 +15,22 @@ public static class EndlessPurchases
         game.AdvanceUntil(() => game.CanTap("OpenShop"));
         game.Advance(1);
         game.Tap("OpenShop");
+
+        // One look at the screen before every step: a purchase that the last run left open may close the panel at any moment.
         while (true)
         {
-            game.AdvanceUntil(() => game.CanTap($"{Pack}/Price"), realTime: true);
-            game.Tap($"{Pack}/Price");
+            if (game.CanTap("TestPurchase/Buy") && game.Find("TestPurchase/Buy").Get<Button>().CanBeUsed)
+            {
+                game.Tap("TestPurchase/Buy");
+                Console.WriteLine("buying");
+            }
+            else if (game.CanTap($"{Pack}/Price"))
+            {
+                game.Tap($"{Pack}/Price");
+            }
 
-            // A purchase that the last run left open may be granted now, and closes the panel.
-            game.Advance(1);
-            if (!game.Shows(ViewNames.TestPurchase))
-                continue;
-            game.TapBuy();
-            Console.WriteLine("buying");
-            game.AdvanceUntil(() => !game.Shows(ViewNames.TestPurchase), realTime: true);
+            Thread.Sleep(Prefs.PendingPurchase == "" ? 0 : 16);
+            game.Frame();
         }
     }
 }

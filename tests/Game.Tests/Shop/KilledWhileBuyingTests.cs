@@ -59,6 +59,7 @@ public sealed class KilledWhileBuyingTests
             ServiceResponse answer = store.Answer(request);
             if (Stalls && request.Address.Segments[^1] == "purchases")
             {
+                Stalls = false;
                 Sold.Release();
                 Killed.Wait(Patience);
             }
