@@ -10,7 +10,11 @@ public static class EndlessPurchases
 
     public static void Run(HeadlessGame game)
     {
-        Tour.Prepare(game.App);
+        // Too early for any lesson on the home screen.
+        Prefs.Language = Prefs.CurrentLanguage = "English";
+        (Prefs.UnlockedLevel, Prefs.FirstAskLanguage) = (2, true);
+        Prefs.SetPlayedGame();
+        Prefs.CurrentLanguage = "";
         Composition.StartGame(game.App);
         game.AdvanceUntil(() => game.CanTap("OpenShop"));
         game.Advance(1);
