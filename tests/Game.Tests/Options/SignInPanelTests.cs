@@ -1,3 +1,4 @@
+using Quorvanta.Game.Account;
 using Quorvanta.Game.Tests.Chapters;
 using Quorvanta.Game.Tests.LiveOps;
 using Quorvanta.Headless;
@@ -23,6 +24,41 @@ public sealed class SignInPanelTests
 
         Assert.True(game.Toasts(Alert.UnavailableNetworkAlert) && game.CanTap("LoginPanel/Google"));
         Assert.Empty(machine.Platform.OpenedUrls);
+    }
+
+    [Theory]
+    [InlineData("Persian")]
+    [InlineData("English")]
+    public void A_player_signs_in_from_the_settings_and_out_again(string language)
+    {
+        using TestMachine machine = HomeRig.AtLevel(3, language: language);
+        using var game = HeadlessGame.Start(machine);
+        OpenLogin(game);
+        game.TapWhenReady("LoginPanel/Google");
+        game.Advance(0.5);
+        game.SavePicture($"liveops/login-waiting-{language}");
+        game.ChooseInBrowser("test-rose");
+        game.AdvanceUntil(() => game.Toasts(Alert.AccountSaveSuccessfulAlert), realTime: true);
+        game.Advance(4);
+        Assert.Equal(("Settings", true), (game.Prompt(), PlayFabController.IsGoogleOidcAccountLinked));
+        game.SavePicture($"liveops/settings-linked-{language}");
+
+        game.Tap("SaveGame");
+        game.Advance(1);
+        game.SavePicture($"liveops/login-linked-{language}");
+        game.Tap("LoginPanel/Google");
+        game.Advance(1);
+
+        // With a toast as the current panel, it is still the question that closes.
+        game.Await(game.Get<IUiManager>().ShowAlertToast("News"));
+        game.Tap("AccountSignOutPanel/Cancel");
+        Assert.Equal((false, true), (game.Shows("AccountSignOutPanel"), PlayFabController.IsGoogleOidcAccountLinked));
+
+        game.Tap("LoginPanel/Google");
+        game.TapWhenReady("AccountSignOutPanel/SignOut");
+        game.AdvanceUntil(() => game.Toasts(Alert.AccountSignedOutAlert));
+        game.Advance(4);
+        Assert.Equal(("Settings", false), (game.Prompt(), PlayFabController.IsGoogleOidcAccountLinked));
     }
 
     private static void OpenLogin(HeadlessGame game)
