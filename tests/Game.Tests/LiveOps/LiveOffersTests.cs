@@ -69,6 +69,23 @@ public sealed class LiveOffersTests : IDisposable
     }
 
     [Fact]
+    public void The_tester_opens_its_popups_and_its_gift_pays_every_time()
+    {
+        Start(level: 3);
+        for (int gifts = 1; gifts <= 2; gifts++)
+        {
+            _game.Open(tester => tester.GiftPopup());
+            _game.Tap("Claim");
+            Assert.Equal(("", 290 + 100 * gifts), (_game.Prompt(), Prefs.Coins));
+        }
+
+        _game.Open(tester => tester.ShowClaimReward());
+        _game.ClaimPrize();
+        _game.Open(tester => tester.ShowHomeTutorial());
+        Assert.Equal("HomeTutorial", _game.Prompt());
+    }
+
+    [Fact]
     public void A_popup_opens_by_itself_as_often_as_its_rule_says()
     {
         Start(level: 1);
