@@ -1,5 +1,6 @@
 using System.Net;
 using Quorvanta.Services.Accounts;
+using Quorvanta.Services.Ads;
 using Quorvanta.Services.Backend;
 using Quorvanta.Services.Configuration;
 using Quorvanta.Services.Feedback;
@@ -20,6 +21,9 @@ public sealed class LocalServices(ServiceContext context)
         new ConfigurationEndpoint(context),
         new LevelsEndpoint(context),
         new ProbeEndpoint(),
+        new AdEndpoint(context),
+        new PictureEndpoint(context),
+        new ImpressionEndpoint(context),
         new FeedbackEndpoint(context),
         new StoreEndpoint(context),
         new SignInEndpoint(context),

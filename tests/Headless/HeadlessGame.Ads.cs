@@ -19,6 +19,26 @@ public sealed partial class HeadlessGame
 
     private void EndAd(bool watchesToTheEnd)
     {
+        if (Machine.AdNetworks is not null)
+        {
+            EndScriptedAd(watchesToTheEnd);
+            return;
+        }
+
+        IUiManager ui = Get<IUiManager>();
+        AdvanceUntil(() => ui.IsCovered, awaited: "an ad opens");
+        Advance(0.5);
+
+        // A clip ends by itself; an interstitial shows its close button only when its time is up.
+        AdvanceUntil(() => !ui.IsCovered || !watchesToTheEnd || Shows("Ad/Earned") || (Shows("Ad/Close") && !Shows("Ad/Timer")));
+        AdvanceUntil(() => !ui.IsCovered || Shows("Ad/Close") || Shows("LocalRewardedAdPlayer/Close"));
+        if (ui.IsCovered)
+            Tap(Shows("Ad/Close") ? "Ad/Close" : "LocalRewardedAdPlayer/Close");
+        Frame();
+    }
+
+    private void EndScriptedAd(bool watchesToTheEnd)
+    {
         ScriptedAdService.Ad ad = ScriptedAds.Ads.LastOrDefault() ?? throw Missing("No ad has been asked for.");
         Do(ad.Open);
         if (watchesToTheEnd)

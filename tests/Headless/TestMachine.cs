@@ -58,6 +58,13 @@ public sealed class TestMachine : IDisposable
         return this;
     }
 
+    /// <summary>From the next start on, no ad is ever ready.</summary>
+    public TestMachine WithoutAds()
+    {
+        (AdNetworks, AdClips) = ([], []);
+        return this;
+    }
+
     public void Dispose()
     {
         Network.Dispose();
@@ -91,7 +98,7 @@ public sealed class TestMachine : IDisposable
         Task.WaitAny(app.Store.Opened);
         App.Shared<TrackingSdks>().Push = Push;
         AdSources ads = App.Shared<AdSources>();
-        (ads.Networks, ads.Clips) = (AdNetworks ?? ads.Networks, AdClips ?? ads.Clips);
+        (ads.Networks, ads.Clips) = (AdNetworks, AdClips);
         Prepare?.Invoke(app);
         Prepare = null;
         return app;

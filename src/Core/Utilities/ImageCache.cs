@@ -14,12 +14,12 @@ public static partial class ImageCache
 
     private static readonly TimeSpan Timeout = TimeSpan.FromMinutes(1);
 
-    /// <summary>Null when there is no picture to be had. The caller disposes it. A cached one comes within the call.</summary>
+    /// <summary>Null when there is no picture to be had. The caller disposes it. It is decoded off the main thread.</summary>
     public static async Task<SKImage?> LoadAsync(string? url, bool useCache, CancellationToken cancel = default)
     {
         if (GetLocalPath(url) is not { } path)
             return null;
-        if (useCache && TryLoadFromLocal(path) is { } cached)
+        if (useCache && await App.Current.RunInBackground(() => TryLoadFromLocal(path)) is { } cached)
             return cached;
 
         HttpResult answer = await App.Current.Http.GetAsync(url!, Timeout, cancel);
@@ -29,10 +29,13 @@ public static partial class ImageCache
             return null;
         }
 
-        SKImage? picture = ForeignPicture.Decode(answer.Body);
-        if (useCache && picture is not null)
-            TrySaveToCache(path, answer.Body);
-        return picture;
+        return await App.Current.RunInBackground(() =>
+        {
+            SKImage? picture = ForeignPicture.Decode(answer.Body);
+            if (useCache && picture is not null)
+                TrySaveToCache(path, answer.Body);
+            return picture;
+        });
     }
 
     /// <summary>Makes sure that the file is on the device.</summary>

@@ -16,4 +16,20 @@ public static class ForeignPicture
             ? encoded.ToRasterImage(ensurePixelData: true)
             : null;
     }
+
+    /// <summary>The same, but shrunk to about this height while it is read, and null unless it can be read to its end.</summary>
+    public static SKImage? Decode(byte[] bytes, float pixelHeight)
+    {
+        using SKData data = SKData.CreateCopy(bytes);
+        using SKCodec? codec = SKCodec.Create(data);
+        if (codec is null || (long)codec.Info.Width * codec.Info.Height > MostPixels)
+            return null;
+
+        SKSizeI size = codec.GetScaledDimensions(Math.Min(1, pixelHeight / codec.Info.Height));
+        using var bitmap = new SKBitmap(size.Width, size.Height);
+        if (codec.GetPixels(bitmap.Info, bitmap.GetPixels()) != SKCodecResult.Success)
+            return null;
+        bitmap.SetImmutable();
+        return SKImage.FromBitmap(bitmap);
+    }
 }

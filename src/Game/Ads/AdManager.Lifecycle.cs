@@ -1,5 +1,7 @@
 using Quorvanta.Game.Ads.Fallback;
+using Quorvanta.Game.Ads.House;
 using Quorvanta.Game.Ads.Roads;
+using Quorvanta.Game.Ads.Showing;
 using R3;
 
 namespace Quorvanta.Game.Ads;

@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+using Quorvanta.Game.Ads.House;
 using Quorvanta.Game.Ads.Roads;
 
 namespace Quorvanta.Game.Ads;

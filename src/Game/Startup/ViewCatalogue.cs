@@ -1,4 +1,5 @@
 using Quorvanta.Game.Ads;
+using Quorvanta.Game.Ads.House;
 using Quorvanta.Game.Challenge.CalendarScreen;
 using Quorvanta.Game.Challenge.Timed;
 using Quorvanta.Game.Chapters;
@@ -69,7 +70,7 @@ public static class ViewCatalogue
         Panel<DoubleRewardPanel>(ViewNames.DoubleReward),
         Panel<RemoveAdsPopup>(ViewNames.RemoveAdsPopup),
         Panel<RemoveAdsOfferPopup>(ViewNames.RemoveAdsOffer),
-        Panel<PlaceholderPanel>(ViewNames.FullBannerAd),
+        Panel<FullBannerAdDialog>(ViewNames.FullBannerAd),
 
         // The daily challenge
         Panel<DailyChallengeTutorial>(ViewNames.DailyChallengeTutorial),

@@ -8,18 +8,24 @@ namespace Quorvanta.Game.Tests.Flow;
 
 public sealed class FlowDirectorTests : IDisposable
 {
-    private readonly HeadlessGame _game = HeadlessGame.Start();
+    private readonly TestMachine _machine = new TestMachine().WithoutAds();
+    private readonly HeadlessGame _game;
     private readonly UiManager _ui;
     private GameFlowDirector _director = null!;
 
     public FlowDirectorTests()
     {
+        _game = HeadlessGame.Start(_machine);
         _ui = _game.Get<UiManager>();
         _ui.AddViews(ViewObject.Main<Prompt>("Garden"), ViewObject.Panel<Prompt>("Prompt"));
         _game.Await(_ui.ShowMain("Garden"));
     }
 
-    public void Dispose() => _game.Dispose();
+    public void Dispose()
+    {
+        _game.Dispose();
+        _machine.Dispose();
+    }
 
     [Fact]
     public void Each_visit_shows_one_prompt_by_rank_and_priority_until_the_limits_of_the_run_are_reached()

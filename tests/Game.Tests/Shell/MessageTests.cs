@@ -7,11 +7,13 @@ namespace Quorvanta.Game.Tests.Shell;
 
 public sealed class MessageTests : IDisposable
 {
-    private readonly HeadlessGame _game = HeadlessGame.Start();
+    private readonly TestMachine _machine = new TestMachine().WithoutAds();
+    private readonly HeadlessGame _game;
     private readonly List<string> _answers = [];
 
     public MessageTests()
     {
+        _game = HeadlessGame.Start(_machine);
         // Whatever the home screen has to say comes first.
         _game.ShowEmptyScreen();
         _game.Advance(1);
@@ -20,7 +22,11 @@ public sealed class MessageTests : IDisposable
 
     private IUiManager Ui => _game.Get<IUiManager>();
 
-    public void Dispose() => _game.Dispose();
+    public void Dispose()
+    {
+        _game.Dispose();
+        _machine.Dispose();
+    }
 
     [Theory]
     [InlineData("", false, true, "Action", "Yes", false)]

@@ -1,3 +1,4 @@
+using Quorvanta.Game.Ads.Showing;
 using SkiaSharp;
 using static Quorvanta.Game.Ads.Fallback.LocalRewardedAdService;
 

@@ -1,4 +1,5 @@
 using Quorvanta.Game.Ads;
+using Quorvanta.Game.Ads.House;
 using Quorvanta.Game.Economy;
 using Quorvanta.Game.Rewards;
 
@@ -54,6 +55,7 @@ public sealed class MainEnding : Component
 
         _next = AddWayOn(card, "Next", LocalizeStringKey.Common.Continue, Icons.Next, NextClick);
         _reward = AddWayOn(card, "SeasonReward", LocalizeStringKey.Common.ClaimReward, Icons.Gift, () => LeaveTo(ViewNames.Chapter));
+        Object.AddChild("Promotion").At(Anchor.Centre, 0, 845).Add(new MiniBannerAdCreator(AdPlace.Win, Object.Get<UiView>()));
         CoinCounter.AddTo(Object).Object.Add<FadeUiAnimation>();
         Object.Get<UiView>().When(DisplayableLayoutStateEnum.Shown, Show);
     }

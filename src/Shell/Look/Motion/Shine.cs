@@ -21,6 +21,9 @@ public sealed class Shine : Graphic
     /// <summary>Without it the streak crosses only when it is told to <see cref="Play"/>.</summary>
     public bool Repeats { get; init; } = true;
 
+    /// <summary>Repeats while game time stands still.</summary>
+    public bool InRealTime { get; init; }
+
     public override SKRect Bounds => _progress is > 0 and < 1 ? base.Bounds : SKRect.Empty;
 
     public Tween Play()
@@ -71,8 +74,8 @@ public sealed class Shine : Graphic
     {
         for (float rest = FirstRestSeconds; ; rest = RestSeconds)
         {
-            await Wait.Seconds(rest, disabled);
-            await Play();
+            await (InRealTime ? Wait.RealSeconds(rest, disabled) : Wait.Seconds(rest, disabled));
+            await (InRealTime ? Play().Unscaled() : Play());
         }
     }
 }

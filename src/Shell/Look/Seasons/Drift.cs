@@ -3,13 +3,16 @@ using SkiaSharp;
 namespace Quorvanta.Shell.Look;
 
 /// <summary>A few petals, leaves or snowflakes in the air. Each dirties a patch of some hundred pixels, which is all they cost.</summary>
-internal sealed class Drift : Component
+public sealed class Drift : Component
 {
     private const int OnStage = 9;
     private const int Most = 18;
     private const float Margin = 40;
 
     private readonly List<Flake> _flakes = [];
+
+    /// <summary>Goes on while game time stands still.</summary>
+    public bool InRealTime { get; init; }
 
     public ThemeType? Season
     {
@@ -25,7 +28,7 @@ internal sealed class Drift : Component
 
     protected override void Update()
     {
-        double now = App.Current.Time.Now;
+        double now = InRealTime ? App.Current.Time.RealNow : App.Current.Time.Now;
         int count = Math.Min(Most, (int)(OnStage * Object.Width / Stage.DesignWidth + 0.5f));
         for (int i = 0; i < _flakes.Count; i++)
         {

@@ -1,6 +1,6 @@
 using SkiaSharp;
 
-namespace Quorvanta.Game.Ads;
+namespace Quorvanta.Game.Ads.House;
 
 /// <summary>A slot for one of the game's own banners: its texts, its links, and its pictures as they arrive.</summary>
 public sealed class RemoteAdHandler : Component
@@ -60,7 +60,7 @@ public sealed class RemoteAdHandler : Component
 
     private void Load(string? url, Action<SKImage> keep) => RunWhileAlive(async destroyed =>
     {
-        if (await ImageCache.LoadAsync(url, useCache: true, destroyed) is { } picture)
+        if (await ImageCache.LoadAsync(url, useCache: true, destroyed) is { } picture && !IsDestroyed)
             keep(picture);
     });
 }

@@ -1,4 +1,4 @@
-namespace Quorvanta.Game.Ads;
+namespace Quorvanta.Game.Ads.Showing;
 
 /// <summary>
 /// What an ad and a clip share. While its object is active it fills the window, alone hears the player and keeps the game still;
@@ -8,7 +8,6 @@ internal sealed class AdCover : Component, IKeyTarget
 {
     /// <summary>A machine that has slept has not watched.</summary>
     private const double LongestStepSeconds = 0.5;
-    private const double DoubleClickSeconds = 0.4;
 
     private IUiManager _uiManager = null!;
     private IDisposable? _stillness;
@@ -51,7 +50,7 @@ internal sealed class AdCover : Component, IKeyTarget
 
         async Task RemoveAsync()
         {
-            await Wait.RealSeconds(DoubleClickSeconds);
+            await Wait.RealSeconds(UiPanel.DoubleClickSeconds);
             shield.Destroy();
         }
     }

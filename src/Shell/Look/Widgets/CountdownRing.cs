@@ -1,13 +1,15 @@
 using SkiaSharp;
 
-namespace Quorvanta.Game.Play.Hints;
+namespace Quorvanta.Shell.Look;
 
-/// <summary>A red arc that runs down to the top.</summary>
+/// <summary>An arc that runs clockwise from the top.</summary>
 public sealed class CountdownRing : Graphic
 {
     private const float Thickness = 7;
 
     private readonly SKPaint _paint = new() { IsStroke = true, StrokeWidth = Thickness, StrokeCap = SKStrokeCap.Round, IsAntialias = true };
+
+    public SKColor Colour { get; init; } = Tokens.Color.Pomegranate;
 
     public float Share
     {
@@ -19,7 +21,7 @@ public sealed class CountdownRing : Graphic
 
     protected override void Draw(SKCanvas canvas)
     {
-        _paint.Color = Faded(Tokens.Color.Pomegranate);
+        _paint.Color = Faded(Colour);
         canvas.DrawArc(Object.Rect, -90, 360 * Share, useCenter: false, _paint);
     }
 
