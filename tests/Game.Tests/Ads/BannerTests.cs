@@ -1,0 +1,124 @@
+using Quorvanta.Game.Ads;
+using Quorvanta.Game.Tests.Play;
+using Quorvanta.Services.Ads;
+
+namespace Quorvanta.Game.Tests.Ads;
+
+public sealed class BannerTests : AdRig
+{
+    private const string Placement = "banner_default";
+    private const string Shown = "requested, loaded tapsellplus, shown tapsellplus";
+
+    private ImpressionEndpoint Impressions => Machine.Services.Endpoint<ImpressionEndpoint>();
+
+    [Theory]
+    [InlineData(20, "1.has show", "requested, not_eligible", false)]
+    [InlineData(21, "1.has show show", $"{Shown}, requested, already_visible", true)]
+    [InlineData(21, "show 5.1 1.loaded 2.loaded", "requested, load_timeout tapsellplus, loaded adivery, shown adivery", true)]
+    [InlineData(21, "1.has +shop show 1", "", false)]
+    [InlineData(21, "1.has show +shop +shop -shop 0.1", $"{Shown}, {Shown}", true)]
+    [InlineData(21, "1.has show +shop +offer -shop 6", Shown, false)]
+    [InlineData(21, "show +shop 1.loaded 6", "requested", false)]
+    [InlineData(21, "1.has show +shop hide -shop 6", Shown, false)]
+    [InlineData(21, "1.has show buy 6", Shown, false)]
+    public void The_banner_shows_while_it_is_wanted_allowed_and_not_held_back(int level, string story, string events, bool shows)
+    {
+        Script();
+        Start(level);
+        Ads.HideBannerAd();
+        NewEvents(Placement);
+        First.IsSilent = Second.IsSilent = true;
+
+        Play(story, AdTypeEnum.Banner, step => (step[0] switch
+        {
+            '+' => () => Ads.SuppressBannerAd(step[1..]),
+            '-' => () => Ads.ResumeBannerAd(step[1..]),
+            's' => () => Ads.ShowBannerAd(),
+            'h' => () => Ads.HideBannerAd(),
+            _ => (Action)Ads.HandleRemoveAds,
+        })());
+
+        Assert.Equal((events, shows), (NewEvents(Placement), First.ShowsBanner || Second.ShowsBanner));
+    }
+
+    [Fact]
+    public void Failed_requests_are_repeated_ever_later()
+    {
+        Script();
+        Start();
+        int before = Game.Events.Count;
+        Ads.ShowBannerAd();
+        for (int second = 0; second < 172; second++)
+        {
+            Machine.Clock.Advance(TimeSpan.FromSeconds(59 / 60.0));
+            Game.Frame();
+        }
+
+        DateTime[] asked = [.. EventsOf(Placement, before).Where(sent => sent.Name == "ad_requested").Select(sent => sent.TimestampUtc)];
+        Assert.Equal([5, 15, 30, 60, 60], asked.Zip(asked[1..], (earlier, later) => Math.Round((later - earlier).TotalSeconds)));
+    }
+
+    [Fact]
+    public void The_banner_covers_nothing_and_nothing_jumps_when_it_gives_way()
+    {
+        Start();
+        Game.WaitFor("AdBanner");
+        Vector2 play = Game.App.Stage.ToPixels(Game.Find("Home/Play").WorldCentre);
+        Assert.True(Game.Find("AdBanner").WorldRect.Top >= Game.App.Stage.Root.WorldRect.Bottom);
+        Game.Tap("AdBanner");
+        Assert.Equal(["https://kite-maker.example/"], Machine.Platform.OpenedUrls);
+
+        Game.Await(Game.Get<IUiManager>().ShowPanel(ViewNames.Shop, ShowOrder.OVERRIDE_CURRENT));
+        Game.Advance(2);
+        Assert.False(Game.Shows("AdBanner"));
+        Assert.Equal(play, Game.App.Stage.ToPixels(Game.Find("Home/Play").WorldCentre));
+
+        Game.Press(Key.Escape);
+        Game.EnterLevel();
+        Assert.True(Game.Shows("Main") && Game.Shows("AdBanner"));
+    }
+
+    [Fact]
+    public void A_house_banner_greets_a_return_once_a_day_and_never_under_an_ad()
+    {
+        Start();
+        AskForReward();
+        Game.Advance(2);
+        Game.Tap("Ad/Creative");
+        ComeBack();
+        Assert.Equal((1, false, 0), (Machine.Platform.OpenedUrls.Count, Game.Shows("FullBannerAd"), Impressions.CountOf("full")));
+        Game.CloseAd();
+
+        ComeBack();
+        Game.Tap("FullBannerAd/Download");
+        Assert.Equal("https://library.quorvanta.example/", Machine.Platform.OpenedUrls[^1]);
+        Game.Tap("FullBannerAd/Close");
+        ComeBack();
+        Assert.Equal((false, 1), (Game.Shows("FullBannerAd"), Impressions.CountOf("full")));
+
+        Machine.Clock.Advance(TimeSpan.FromHours(24));
+        ComeBack();
+        Assert.Equal((true, 2), (Game.Shows("FullBannerAd"), Impressions.CountOf("full")));
+    }
+
+    [Theory]
+    [InlineData(14, false, 0)]
+    [InlineData(16, false, 1)]
+    [InlineData(16, true, 0)]
+    public void The_mini_card_joins_the_ending_from_its_level_on_unless_ads_are_removed(int level, bool isRemoved, int impressions)
+    {
+        Start(level, prepare: () => AdsPlayerPrefs.IsAdsRemoved = isRemoved);
+        Game.EnterLevel();
+        Game.FinishLevel();
+        Game.Advance(0.5);
+
+        Assert.Equal((impressions, impressions > 0), (Impressions.CountOf("mini"), Game.Shows("The Hoopoe's Riddles")));
+    }
+
+    private void ComeBack()
+    {
+        Game.SetFocus(false);
+        Game.SetFocus(true);
+        Game.Advance(1);
+    }
+}
