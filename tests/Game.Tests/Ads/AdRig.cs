@@ -1,7 +1,7 @@
 using System.Text.Json.Nodes;
 using Quorvanta.Game.Ads;
 using Quorvanta.Game.Ads.Fallback;
-using Quorvanta.Game.Play.Tutorials;
+using Quorvanta.Game.Tests.Play;
 using Quorvanta.Headless;
 using Quorvanta.Services.Configuration;
 using SkiaSharp;
@@ -40,12 +40,7 @@ public abstract class AdRig : IDisposable
     {
         Machine.Prepare = _ =>
         {
-            Prefs.Language = Prefs.CurrentLanguage = language;
-            Prefs.FirstAskLanguage = true;
-            Prefs.SetPlayedGame();
-            Prefs.UnlockedLevel = Prefs.LastPlayedLevel = level - 1;
-            foreach (Phase phase in Enum.GetValues<Phase>().Where(phase => level > 22 || phase != Phase.SpecialReward))
-                Prefs.SetSeenTutorial(phase.ToString());
+            PlayScreen.GivePast(level, language);
             prepare?.Invoke();
         };
         _game = HeadlessGame.Start(Machine);

@@ -107,8 +107,12 @@ public sealed class RealAdsTests : AdRig
     [Fact]
     public void The_lesson_of_level_22_points_at_a_button_that_pays()
     {
-        Start(level: 22, prepare: () => Array.ForEach(
-            ["shuffle_tutorial", "extra_word_tutorial", "hint_tutorial"], lesson => PlayerPrefsUtility.SetDate(lesson, new DateTime(2026, 7, 1))));
+        Start(level: 22, prepare: () =>
+        {
+            App.Current.Store.Encrypted.DeleteKey("SeenTutorial_SpecialReward");
+            foreach (string earlier in (string[])["shuffle_tutorial", "extra_word_tutorial", "hint_tutorial"])
+                PlayerPrefsUtility.SetDate(earlier, new DateTime(2026, 7, 1));
+        });
         Game.EnterLevel();
         Game.SavePicture("ads/lesson");
         Assert.Equal((true, true), (Game.Shows("TutorialPanel"), Game.Shows(CoinVideo + "/Badge")));
