@@ -18,7 +18,6 @@ internal sealed partial class AutostartEntry(string dataFolder, string configFol
         Type=Application
         Name=Quorvanta
         Comment=Shows the game's notifications, and removes itself after the last
-        Icon=quorvanta
         Exec={ExecLine(OwnProgram.DeliveryCommand(dataFolder))}
 
         """));
