@@ -40,6 +40,7 @@ public sealed class ShareSheet : Component
     protected override void Build()
     {
         Panel panel = Object.AddPanel("SHARE/SHEET/TITLE");
+        Object.Get<UiPanel>().IgnoreDoubleClickWhenShowing();
         _bubble = panel.Content.AddInset("Bubble", BubbleWidth, PictureHeight);
         _bubble.Add(new VerticalLayout
         {
