@@ -59,10 +59,11 @@ public sealed class OpenedNotificationTests
     {
         using HeadlessGame game = NotificationRig.AtHome();
         game.StartTodaysChallenge();
+        string attempt = game.Get<IMonthlyChallengeService>().GetActiveAttempt()!.AttemptId;
 
         game.LeaveAndOpen("Letter");
 
-        Assert.False(game.Get<IMonthlyChallengeService>().HasActiveAttempt());
+        Assert.Contains($"{attempt}:exit", Prefs.MonthlyChallengeSaveData);
         Assert.Equal(40, game.Level.LevelNumber);
         Assert.Single(LettersIn(game));
     }
