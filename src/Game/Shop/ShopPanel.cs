@@ -66,7 +66,7 @@ public sealed class ShopPanel : Component
         _lattice.Painting = new ShopBackdrop(_wall.Color, _wall.Color.Mix(ThemeHandler.Season.SkyTop, 0.22f));
         _adManager.SuppressBannerAd(BannerBlocker);
         StoreEventHandler.OnPurchased += SuccessfulPurchased;
-        _freeBundles.Claimed += SuccessfulPurchased;
+        _freeBundles.Claimed += OnBundleClaimed;
     }
 
     // No banner shows here, so the list runs on through its strip.
@@ -75,7 +75,7 @@ public sealed class ShopPanel : Component
     protected override void OnDisabled()
     {
         StoreEventHandler.OnPurchased -= SuccessfulPurchased;
-        _freeBundles.Claimed -= SuccessfulPurchased;
+        _freeBundles.Claimed -= OnBundleClaimed;
         CleanUp();
         _adManager.ResumeBannerAd(BannerBlocker);
     }
@@ -98,7 +98,7 @@ public sealed class ShopPanel : Component
         }
         if (config.StaticBundles.Items?.Find(bundle => bundle.IsValid()) is { } lasting)
             Add(_bundlesContent, new BundleCard(isSpecial: false), lasting);
-        foreach (CoinItemModel pack in config.ShopConfig?.CoinItems?.Where(pack => pack?.IsValid() == true) ?? [])
+        foreach (CoinItemModel pack in config.ShopConfig?.CoinItems?.Where(pack => pack.IsValid()) ?? [])
             Add<ShopItem>(pack.IsFree ? _freeCoinContent : _coinItemsContent, pack.IsFree ? new FreePackRow() : new PaidPackCard(), pack);
 
         await Wait.Until(() => generation != _loadGeneration || loading == 0, disabled);
@@ -139,6 +139,13 @@ public sealed class ShopPanel : Component
         _list.Object.SetActive(false);
         foreach (SceneObject section in _list.Content.Children)
             section.DestroyChildren();
+    }
+
+    // Another price moves under the pointer.
+    private void OnBundleClaimed(string bundleId)
+    {
+        Object.Get<UiPanel>().IgnoreDoubleClick();
+        SuccessfulPurchased(bundleId);
     }
 
     private void SuccessfulPurchased(string productId)

@@ -188,6 +188,15 @@ public sealed class PurchaseTests : IDisposable
     }
 
     [Fact]
+    public void With_a_full_disk_the_store_is_never_asked()
+    {
+        ((MemoryMedium)_game.Machine.Medium).RefusesWrites = true;
+        _game.Buy(SmallPack);
+
+        Assert.Equal((true, 290, 0), (_game.Shows(Problem), Prefs.Coins, Store.Purchases.Count));
+    }
+
+    [Fact]
     public void Without_an_address_the_store_is_not_open()
     {
         _game.Machine.Settings.With("Store.Url", "");

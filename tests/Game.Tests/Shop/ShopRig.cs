@@ -1,4 +1,4 @@
-using Quorvanta.Game.Play.Tutorials;
+using Quorvanta.Game.Tests.Play;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Shop;
@@ -16,20 +16,10 @@ internal static class ShopRig
     public static HeadlessGame AtHome(int levelNumber = 3, string language = "English")
     {
         HeadlessGame game = HeadlessGame.StartEmpty();
-        game.Machine.ScriptAds().Prepare = _ => MakePlayer(levelNumber, language);
+        game.Machine.ScriptAds().Prepare = _ => PlayScreen.GivePast(levelNumber, language);
         game.Restart();
         game.Advance(1);
         return game;
-    }
-
-    public static void MakePlayer(int levelNumber, string language = "English")
-    {
-        Prefs.Language = Prefs.CurrentLanguage = language;
-        Prefs.FirstAskLanguage = true;
-        Prefs.SetPlayedGame();
-        Prefs.UnlockedLevel = levelNumber - 1;
-        foreach (string phase in Enum.GetNames<Phase>())
-            Prefs.SetSeenTutorial(phase);
     }
 
     /// <summary>Both kinds of bundle, whatever the player's level.</summary>

@@ -25,7 +25,10 @@ public sealed class ShopTests
         Assert.Equal("1d 23h", game.TextIn("welcome_pack/Timer"));
         game.SavePicture("shop/level-31");
         game.TapPrice("bundle_free");
+        game.Advance(0.2);
+        game.TapAt(game.Find("bundle_garden/Price").WorldCentre);
         game.Advance(0.5);
+        Assert.False(game.Shows("TestPurchase"));
         Assert.Equal(("welcome_pack bundle_garden", 390), (game.Bundles, Prefs.Coins));
 
         // The first purchase makes a spender, for whom the sample has no bundle.
@@ -153,6 +156,7 @@ public sealed class ShopTests
     public void A_hint_without_coins_leads_to_the_segments_bundle_then_to_the_lesson_then_to_the_shop()
     {
         using HeadlessGame game = OutOfCoins();
+        Assert.True(game.ScriptedAds.ShowsBanner);
         game.Tap("Button-Hint");
         game.Advance(1);
         Assert.Contains("Starter pack +1,000 23:59:5", game.TextIn("GameplayBundleOffer"));
@@ -174,6 +178,18 @@ public sealed class ShopTests
         game.Buy("bundle_first_purchase");
         game.Buy(SmallPack);
         Assert.Equal((1500, 1, false), (Prefs.Coins, withdrawals, game.Shows("Main/Coins/Badge")));
+    }
+
+    [Fact]
+    public void While_the_welcome_pack_runs_no_offer_interrupts_a_level()
+    {
+        using HeadlessGame game = OutOfCoins();
+        Prefs.InterstitialAdShownCount = 2;
+        Assert.True(Config.OccasionalBundles.WelcomePack!.IsValid());
+        game.Tap("Button-Hint");
+        game.Advance(1);
+
+        Assert.Equal((true, false), (game.Shows("TutorialPanel"), Config.SegmentBundles.Items![0].IsValid()));
     }
 
     [Theory]
