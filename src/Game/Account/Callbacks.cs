@@ -16,6 +16,14 @@ internal static class Callbacks
         }
     }
 
+    /// <summary>The other way round: awaits what a call hands to its callback.</summary>
+    public static Task<T> Answer<T>(Action<Action<T>> call)
+    {
+        var answer = new TaskCompletionSource<T>();
+        call(result => answer.TrySetResult(result));
+        return answer.Task;
+    }
+
     /// <summary>A listener that fails keeps neither the others nor the account from going on.</summary>
     public static void RaiseEach<T>(this Action<T>? listeners, T argument)
     {

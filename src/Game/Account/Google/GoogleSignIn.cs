@@ -91,9 +91,8 @@ internal sealed class GoogleSignIn(
     private async Task<GoogleCloudLinkResult> ChooseAndProbeAsync(AuthenticateController bridge)
     {
         MyDebug.Info("[GoogleOIDC] Opening the Google account chooser from Settings.");
-        var chosen = new TaskCompletionSource<(string Token, GoogleSignInError? Error)>();
-        bridge.AuthenticateWithGoogleIdToken(interactive: true, token => chosen.SetResult((token, null)), error => chosen.SetResult(("", error)));
-        (string idToken, GoogleSignInError? error) = await chosen.Task;
+        (string idToken, GoogleSignInError? error) = await Callbacks.Answer<(string, GoogleSignInError?)>(answer =>
+            bridge.AuthenticateWithGoogleIdToken(interactive: true, token => answer((token, null)), failure => answer(("", failure))));
         if (error is not null)
         {
             return Failed(error.IsCanceled ? GoogleCloudLinkFailureReason.Canceled : GoogleCloudLinkFailureReason.Google,

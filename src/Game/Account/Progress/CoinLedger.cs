@@ -59,6 +59,15 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
         ? (int)Math.Clamp((long)serverCoins + CurrencyController.GetBalance() - known, 0, int.MaxValue)
         : serverCoins;
 
+    /// <summary>What the wallet holds after a restore; -1 when the offer does not know. An offer may wait while coins come and go.</summary>
+    public int BalanceAfter(LevelToRetrieveModel offer) => offer switch
+    {
+        { Coins: < 0 } => -1,
+        { RecoveryMode: ProgressRecoveryMode.MandatoryStartup } => CarryOver(offer.Coins),
+        { RecoveryMode: ProgressRecoveryMode.Standard } when IsReady => Prefs.RecoverServerCoin,
+        _ => offer.Coins,
+    };
+
     public void TakeOver(int serverCoins)
     {
         int balance = CarryOver(serverCoins);

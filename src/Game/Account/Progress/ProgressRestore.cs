@@ -10,15 +10,9 @@ internal static class ProgressRestore
 {
     private const int LevelOfProfileTutorial = 9;
 
-    /// <summary>The player's own account: the higher level in each language, and the larger score.</summary>
-    public static LevelToRetrieveModel Merged(LevelToRetrieveModel offer)
-    {
-        ProgressSnapshot merged = ProgressSnapshot.CaptureLocal().MergeWith(new(offer.Levels, offer.TotalScore, offer.Coins));
-        return offer with { Levels = merged.Levels, TotalScore = merged.TotalScore };
-    }
-
-    /// <summary>Leaves the wallet to the caller.</summary>
-    public static void Merge(LevelToRetrieveModel offer) => Write(Merged(offer));
+    /// <summary>The player's own account: the higher level in each language, and the larger score. The wallet is the caller's part.</summary>
+    public static void Merge(LevelToRetrieveModel offer) =>
+        Write(ProgressSnapshot.CaptureLocal().MergeWith(new(offer.Levels, offer.TotalScore, offer.Coins)).ToRecoveryModel());
 
     /// <summary>Another account: no level, score or coin of the previous one stays.</summary>
     public static void Replace(LevelToRetrieveModel offer, bool isOtherAccount)

@@ -1,0 +1,25 @@
+using static Quorvanta.Core.Localization.LocalizationUtils;
+using static Quorvanta.Core.Localization.LocalizeStringKey;
+
+namespace Quorvanta.Game.Account;
+
+/// <summary>What the buttons of a friend's row and dialog have in common: each waits for its answer, and a failure gets a toast.</summary>
+internal static class FriendActions
+{
+    public static void Ask(this FaceButton button, string friendId, Action<string, Action, Action<PlayFabError>> request, Action onSuccess)
+    {
+        button.IsWaiting = true;
+        request(friendId, () => Answered(onSuccess), error => Answered(() => Tell(error)));
+
+        void Answered(Action then)
+        {
+            if (button.IsDestroyed)
+                return;
+            button.IsWaiting = false;
+            then();
+        }
+    }
+
+    private static void Tell(PlayFabError error) => App.Service<IUiManager>().ShowErrorToast(GetLocalizedString(
+        error.Reason == GoogleCloudLinkFailureReason.Network ? Alert.UnavailableNetworkAlert : Alert.GeneralProblemAlert)).Forget();
+}

@@ -1,0 +1,94 @@
+using Quorvanta.Game.Account;
+using static Quorvanta.Core.Localization.LocalizationUtils;
+using static Quorvanta.Core.Localization.LocalizeStringKey;
+
+namespace Quorvanta.Game.Sharing;
+
+/// <summary>The view "ReferralCode": takes the code of the friend who invited the player.</summary>
+public sealed class InvitationCodePanel : Component
+{
+    private const string Screen = "referral";
+
+    private IUiManager _uiManager = null!;
+    private UiView _view = null!;
+    private TextInput _input = null!;
+    private FaceButton _redeem = null!;
+    private int _requestVersion;
+
+    public void Construct(IUiManager uiManager) => _uiManager = uiManager;
+
+    protected override void Build()
+    {
+        _view = Object.Get<UiView>();
+        Object.Add<UnloadViewOnDisable>();
+        SceneObject column = Object.AddPanel("ACCOUNT/CODE/TITLE").Content;
+        SceneObject picture = column.AddChild("Picture").Sized(260);
+        picture.AddHalo(200, Tokens.Color.Saffron);
+        picture.AddPicture("gift-red-closed", 260);
+        column.AddParagraph("Description", null).Localize("ACCOUNT/CODE/DESC", InviteFriendPanel.Reward);
+
+        _input = column.AddField("Code", "ACCOUNT/CODE/FIELD", Tokens.Type.BodyStrong with { Size = 48 }).Sized(620, 116);
+        _input.Text.Alignment = _input.Placeholder.Alignment = TextAlignment.Center;
+        _input.MaxLength = 32;
+        _input.Submitted += _ => _redeem.Button.Click();
+        _redeem = column.AddButton("Redeem", "ACCOUNT/CODE/REDEEM", ButtonLook.Primary, onTapped: Redeem);
+
+        _view.When(DisplayableLayoutStateEnum.Showing, () => (_input.Value, _redeem.IsWaiting) = ("", false));
+        _view.When(DisplayableLayoutStateEnum.Shown, _input.Focus);
+    }
+
+    protected override void OnDisabled() => _requestVersion++;
+
+    private void Redeem()
+    {
+        if (!_view.IsOpen)
+            return;
+
+        string code = _input.Value.Trim().PersianToEnglish().ToUpperInvariant();
+        if (code.Length == 0)
+        {
+            ShowError(Alert.FeedbackFailedAlert);
+        }
+        else if (PlayFabController.WasReferralBadgeFound)
+        {
+            Prefs.IsReferralCodeEntered = true;
+            _view.Hide();
+            ShowError(Alert.ReferralHaveReferredAlert);
+        }
+        else
+        {
+            int request = ++_requestVersion;
+            _redeem.IsWaiting = true;
+            PlayFabController.RedeemReferralCode(code, () => OnRedeemed(request), error => OnRefused(request, error));
+        }
+    }
+
+    private void OnRedeemed(int request)
+    {
+        Prefs.IsReferralCodeEntered = true;
+        ProductAnalytics.TrackReferralSubmitted(Screen, "success");
+        if (request != _requestVersion)
+            return;
+        _view.Hide();
+        _uiManager.ShowAlertToast(GetLocalizedString(Alert.ReferralCodeSubmittedAlert)).Forget();
+    }
+
+    private void OnRefused(int request, PlayFabErrorCode error)
+    {
+        (string result, string errorCode, string errorType, LocalizeKey message) = error switch
+        {
+            PlayFabErrorCode.InvalidBuyerInfo => ("self_blocked", "referral_submit_selfblocked", "backend", Alert.ReferralSelfInviteAlert),
+            PlayFabErrorCode.InvalidParams or PlayFabErrorCode.AccountNotFound =>
+                ("invalid", "referral_submit_invalid", "backend", Alert.ReferralCodeInvalidAlert),
+            _ => ("fail", "network_unavailable", "network", Alert.UnavailableNetworkAlert),
+        };
+        ProductAnalytics.TrackReferralSubmitted(Screen, result);
+        ProductAnalytics.TrackError(errorCode, errorType, "warning", "referral_submitted", userVisible: true, Screen);
+        if (request != _requestVersion)
+            return;
+        _redeem.IsWaiting = false;
+        ShowError(message);
+    }
+
+    private void ShowError(LocalizeKey message) => _uiManager.ShowErrorToast(GetLocalizedString(message)).Forget();
+}
