@@ -7,6 +7,8 @@ Action<HeadlessGame>? command = args.FirstOrDefault() switch
 {
     EndlessRewards.Command => EndlessRewards.Run,
     EventBurst.Command => EventBurst.Run,
+    AccountErrands.Collect => AccountErrands.CollectRewards,
+    AccountErrands.Switch => AccountErrands.SwitchAccount,
     EndlessPurchases.Command => EndlessPurchases.Run,
     _ => null,
 };

@@ -16,7 +16,6 @@ public sealed class FeedbackPanel : Component
     private UiView _view = null!;
     private TextInput _input = null!;
     private FaceButton _confirm = null!;
-    private SceneObject _loading = null!;
     private int _rate;
 
     public void Construct(IUiManager uiManager) => _uiManager = uiManager;
@@ -31,19 +30,11 @@ public sealed class FeedbackPanel : Component
         SceneObject column = Object.AddPanel("FEEDBACK/FORM/TITLE").Content;
         column.AddLabel("Question", "FEEDBACK/FORM/QUESTION", Tokens.Type.Heading);
 
-        SceneObject field = column.AddChild("Comment").Sized(800, 460);
-        Outline outline = Outline.Rounded(Tokens.Radius.Field);
-        field.AddPainted("Edge", Face.Flat(ThemeHandler.Season.AccentText, outline)).Stretch();
-        field.AddPainted("Sheet", Face.Flat(Tokens.Color.White, outline)).Stretch(3, 3, 3, 3);
-        _input = field.Add(new TextInput { IsMultiline = true, CaretColor = Tokens.Color.Ink, Padding = new Padding(36, 26) });
-        Tokens.Type.Body.ApplyTo(_input.Text);
-        Tokens.Type.Body.ApplyTo(_input.Placeholder);
-        (_input.Text.Color, _input.Placeholder.Color) = (Tokens.Color.Ink, Tokens.Color.InkSoft);
-        _input.Placeholder.Localize("FEEDBACK/FORM/PLACEHOLDER");
+        _input = column.AddField("Comment", "FEEDBACK/FORM/PLACEHOLDER", Tokens.Type.Body, new Padding(36, 26)).Sized(800, 460);
+        _input.IsMultiline = true;
         _input.Submitted += _ => _confirm.Button.Click();
 
-        _confirm = column.AddButton("Send", "FEEDBACK/FORM/SEND", ButtonLook.Primary, onTapped: () => RunWhileEnabled(SendAsync));
-        _loading = _confirm.Body.AddWaitingSign("Waiting", 72, Tokens.Color.DisabledText).Object;
+        _confirm = column.AddButton("Send", "FEEDBACK/FORM/SEND", ButtonLook.Primary, Icons.Send, () => RunWhileEnabled(SendAsync));
         _view.When(DisplayableLayoutStateEnum.Shown, _input.Focus);
     }
 
@@ -55,10 +46,7 @@ public sealed class FeedbackPanel : Component
 
     private void SetBusy(bool isBusy)
     {
-        _loading.SetActive(isBusy);
-        _confirm.Button.Interactable = !isBusy;
-        _confirm.Label.Object.SetActive(!isBusy);
-        _confirm.Icon = isBusy ? null : Icons.Send;
+        _confirm.IsWaiting = isBusy;
 
         // What is typed now would close with the form, unsent.
         _input.IsReadOnly = isBusy;

@@ -1,3 +1,4 @@
+using Quorvanta.Game.Account;
 using Quorvanta.Game.Challenge;
 using Quorvanta.Game.Economy;
 
@@ -13,7 +14,7 @@ public sealed class HomeMenu : Component
     private HomeTabs _tabs = null!;
     private bool _followsSplash;
 
-    /// <summary>Inactive while it is empty. Once it is switched on, the settings button moves aside.</summary>
+    /// <summary>Holds the profile button; the tutorial lifts it.</summary>
     public SceneObject ProfilePlace { get; private set; } = null!;
 
     public SceneObject ChallengePlace { get; private set; } = null!;
@@ -81,6 +82,7 @@ public sealed class HomeMenu : Component
             .At(Anchor.TopStart, Tokens.Space.SafeMargin, 86);
         corner.Add(new HorizontalLayout { Spacing = Tokens.Space.S, Alignment = Anchor.Start });
         ProfilePlace = Reserve(corner, "ProfilePlace", 116, 116);
+        ProfileButton.AddTo(ProfilePlace);
         corner.AddIconButton("OpenSettings", Icons.Settings, size: CornerButtonSize).Object.Add<SettingButton>();
         return corner;
     }

@@ -28,7 +28,7 @@ public sealed class InvitationCodePanel : Component
         column.AddParagraph("Description", null).Localize("ACCOUNT/CODE/DESC", InviteFriendPanel.Reward);
 
         _input = column.AddField("Code", "ACCOUNT/CODE/FIELD", Tokens.Type.BodyStrong with { Size = 48 }).Sized(620, 116);
-        _input.Text.Alignment = _input.Placeholder.Alignment = TextAlignment.Center;
+        _input.Text.Direction = TextDirection.LeftToRight;
         _input.MaxLength = 32;
         _input.Submitted += _ => _redeem.Button.Click();
         _redeem = column.AddButton("Redeem", "ACCOUNT/CODE/REDEEM", ButtonLook.Primary, onTapped: Redeem);

@@ -1,3 +1,4 @@
+using Quorvanta.Game.Account;
 using Quorvanta.Game.Ads;
 using Quorvanta.Game.Ads.House;
 using Quorvanta.Game.Challenge.CalendarScreen;
@@ -82,13 +83,12 @@ public static class ViewCatalogue
         // Account and friends
         Panel<LoginPanel>(ViewNames.LoginPanel),
         Panel<LogOutPanel>(ViewNames.AccountSignOutPanel),
-        Panel<PlaceholderPanel>(ViewNames.LoadLevel),
-        Panel<PlaceholderPanel>(ViewNames.Profile),
+        Panel<LoadLevelPanel>(ViewNames.LoadLevel),
+        Panel<ProfilePanel>(ViewNames.Profile),
         Panel<PlaceholderPanel>(ViewNames.Leaderboard),
         Panel<PlaceholderPanel>(ViewNames.LeaderboardTutorial),
-        Panel<PlaceholderPanel>(ViewNames.FriendPanel),
-        Panel<PlaceholderPanel>(ViewNames.FriendProfilePanel),
-        Panel<PlaceholderPanel>(ViewNames.InviteFriends),
-        Panel<PlaceholderPanel>(ViewNames.ReferralCode),
+        Panel<FriendProfileDialog>(ViewNames.FriendProfilePanel),
+        Panel<InviteFriendPanel>(ViewNames.InviteFriends),
+        Panel<InvitationCodePanel>(ViewNames.ReferralCode),
     ];
 }

@@ -2,15 +2,15 @@ namespace Quorvanta.Shell;
 
 public class ButtonOpenPanel(string viewName) : MyButton
 {
-    private IUiManager _uiManager = null!;
-
     public ShowOrder ShowOrder { get; init; } = ShowOrder.OVERRIDE_CURRENT;
 
-    public void Construct(IUiManager uiManager) => _uiManager = uiManager;
+    protected IUiManager UiManager { get; private set; } = null!;
+
+    public void Construct(IUiManager uiManager) => UiManager = uiManager;
 
     public override void OnButtonClick()
     {
         base.OnButtonClick();
-        _uiManager.ShowPanel(viewName, ShowOrder).Forget();
+        UiManager.ShowPanel(viewName, ShowOrder).Forget();
     }
 }

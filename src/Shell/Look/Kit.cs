@@ -170,6 +170,23 @@ public static class Kit
             return row;
         }
 
+        /// <summary>A white box to type into. The placeholder is the hint that it shows while it is empty.</summary>
+        public TextInput AddField(string name, LocalizeKey placeholder, TypeStyle style, Padding? padding = null)
+        {
+            SceneObject field = parent.AddChild(name).Sized(UsualWidth, 100);
+            Outline outline = Outline.Rounded(Tokens.Radius.Field);
+            Painted edge = field.AddPainted("Edge", Face.Flat(Tokens.Color.PaperLip, outline)).Stretch();
+            field.AddPainted("Sheet", Face.Flat(Tokens.Color.White, outline)).Stretch(3, 3, 3, 3);
+            TextInput input = field.Add(new TextInput { CaretColor = Tokens.Color.Ink, Padding = padding ?? new Padding(28, 16) });
+            input.StateChanged +=
+                () => edge.Painting = Face.Flat(input.IsFocused ? ThemeHandler.Season.AccentText : Tokens.Color.PaperLip, outline);
+            style.ApplyTo(input.Text);
+            Tokens.Type.Body.ApplyTo(input.Placeholder);
+            (input.Text.Color, input.Placeholder.Color) = (Tokens.Color.Ink, Tokens.Color.InkSoft);
+            input.Placeholder.Localize(placeholder);
+            return input;
+        }
+
         public Switch AddSwitch(string name) =>
             parent.AddChild(name).Sized(Tokens.Size.ToggleWidth, Tokens.Size.ToggleHeight).Add<Switch>();
 

@@ -61,7 +61,6 @@ public static class ViewNames
     public const string Profile = "Profile";
     public const string Leaderboard = "Leaderboard";
     public const string LeaderboardTutorial = "LeaderboardTutorial";
-    public const string FriendPanel = "FriendPanel";
     public const string FriendProfilePanel = "FriendProfilePanel";
     public const string InviteFriends = "InviteFriends";
     public const string ReferralCode = "ReferralCode";

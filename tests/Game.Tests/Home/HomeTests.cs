@@ -175,8 +175,6 @@ public sealed class HomeTests : IDisposable
     {
         _game = HeadlessGame.Start(_machine);
         SceneObject place = _game.Find("Home").Get<HomeMenu>().ProfilePlace;
-        place.AddIconButton("Avatar", Icons.Profile);
-        place.SetActive(true);
 
         UiView view = _game.Await(Ui.GetView("HomeTutorial"))!;
         MainTutorial tutorial = view.Object.Get<MainTutorial>();
@@ -186,7 +184,7 @@ public sealed class HomeTests : IDisposable
         _game.Advance(0.17);
         _game.TapAt(new Vector2(540, 1000));
         _game.Advance(1);
-        Assert.Equal((true, false, true), (_game.CanTap("Avatar"), _game.CanTap("OpenSettings"), Prefs.SeenHomeProfileButtonTutorial));
+        Assert.Equal((true, false, true), (_game.CanTap("OpenProfile"), _game.CanTap("OpenSettings"), Prefs.SeenHomeProfileButtonTutorial));
 
         _game.TapAt(new Vector2(540, 1000));
         _game.Advance(1);

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Play;
@@ -24,4 +25,13 @@ public sealed class WeeklyScoreTests
         ScoreHandler.SetTotalWeekScore(7);
         Assert.Equal((7, 207), (ScoreHandler.GetWeeklyTotalScoreOfAllLanguages(), ScoreHandler.GetWeeklyTotalScoreForActiveBackend()));
     }
+
+    [Theory]
+    [InlineData("2026-07-17 20:29:59", "2026-07-10 20:30")]
+    [InlineData("2026-07-17 20:30:00", "2026-07-17 20:30")]
+    [InlineData("2026-07-19 01:00:00", "2026-07-17 20:30")]
+    [InlineData("2026-01-01 23:00:00", "2025-12-26 20:30")]
+    public void The_leaderboard_week_begins_on_Friday_at_half_past_eight(string now, string start) => Assert.Equal(
+        DateTime.Parse(start, CultureInfo.InvariantCulture),
+        LeaderboardCache.GetWeekStartUtc(DateTime.Parse(now, CultureInfo.InvariantCulture)));
 }

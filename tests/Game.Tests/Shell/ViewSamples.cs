@@ -1,3 +1,4 @@
+using Quorvanta.Game.Account;
 using Quorvanta.Game.Challenge.Timed;
 using Quorvanta.Game.Chapters;
 using Quorvanta.Game.Economy.Store;
@@ -74,6 +75,19 @@ internal static class ViewSamples
         new("GameplayBundleOffer", view => view.Get<GameplayBundleOffer>().Initialize(ShopRig.StarterPack())),
 
         new("HomeTutorial", view => view.Get<MainTutorial>().ChangePhase("RvHint")),
+
+        new("Profile", _ =>
+        {
+            Prefs.UserDisplayName = LanguageHandler.IsCurrentLanguageRtl ? "شیرین گل‌باغی" : "Rose Gardener";
+            Prefs.PlayFabInviteCode = "0A1B2C";
+            Prefs.SetUserAvatar("Pomegranate");
+        }),
+
+        .. Enum.GetValues<ProgressRecoveryMode>().Select(mode => new ViewSample("LoadLevel", Variant: mode.ToString(), Fill: view =>
+            view.Get<LoadLevelPanel>().SetServerStat(new() { Levels = [141, 12, 1249, 0], Coins = 12450, RecoveryMode = mode }))),
+
+        new("FriendProfilePanel", view => view.Get<FriendProfileDialog>().SetUp(
+            ImageKeeper.Instance.GetAvatarImageByName("Hoopoe"), "هدهد Hoopoe", "", "4F2A9C0D17B3E865")),
 
         new("ShareSheet", view => view.Get<ShareSheet>().Fill(
             GetLocalizedStringWithParameters(Share.ShareMessage, "A1B2C3", "https://quorvanta.example/"),

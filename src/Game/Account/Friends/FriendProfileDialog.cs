@@ -66,7 +66,7 @@ public sealed class FriendProfileDialog : Component
         });
     }
 
-    private void Offer(SceneObject offered)
+    private static void Offer(SceneObject offered)
     {
         foreach (SceneObject action in offered.Parent!.Children)
             action.SetActive(action == offered);

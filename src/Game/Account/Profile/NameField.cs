@@ -41,7 +41,7 @@ public sealed class NameField : Component
                 StartEditing();
         };
 
-        SceneObject end = Object.AddChild("End").Sized(ButtonRoom).Docked(Anchor.End);
+        SceneObject end = Object.AddChild("End").Sized(ButtonRoom).Pivoted(Anchor.End).At(Anchor.End);
         TapArea pencil = end.AddTapArea("Edit", Outline.Pill, StartEditing).Sized(ButtonRoom);
         pencil.Body.AddIcon(Icons.Edit, 48);
         _edit = pencil.Object;

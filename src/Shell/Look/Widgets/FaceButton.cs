@@ -11,6 +11,7 @@ public sealed class FaceButton(bool isScalloped) : TapArea(Outline.Scalloped)
 
     private Painted _face = null!;
     private Image _icon = null!;
+    private SceneObject? _waiting;
     private Glaze _glaze;
 
     public ButtonLook Look
@@ -65,6 +66,23 @@ public sealed class FaceButton(bool isScalloped) : TapArea(Outline.Scalloped)
         {
             field = value;
             Refresh();
+        }
+    }
+
+    /// <summary>While its request is under way: it cannot be pressed, and shows the sign of waiting in place of icon and label.</summary>
+    public bool IsWaiting
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            _waiting ??= Body.AddWaitingSign(size: Object.Height * 0.52f, colour: Tokens.Color.DisabledText).Object;
+            _waiting.SetActive(value);
+            _icon.Object.SetActive(!value);
+            Label.Object.SetActive(!value);
+            Button.Interactable = !value;
         }
     }
 

@@ -1,0 +1,115 @@
+using Quorvanta.Game.Account;
+using Quorvanta.Game.Economy;
+using Quorvanta.Headless;
+using Quorvanta.Services;
+
+namespace Quorvanta.Game.Tests.Account;
+
+/// <summary>Installations on one account service. The static facades mean the game that was used last.</summary>
+public abstract class AccountRig : IDisposable
+{
+    private readonly List<HeadlessGame> _games = [];
+    private LoopbackServer? _server;
+
+    protected AccountService Service { get; } = new();
+
+    protected static string Id => PlayFabController.UniquePlayfabId;
+
+    protected static int Coins => CurrencyController.GetBalance();
+
+    protected static bool IsBlocked => PlayFabController.IsPlayerProgressUploadBlocked;
+
+    /// <summary>The levels in the order of the languages, and the total score.</summary>
+    protected static string Progress =>
+        $"{string.Join(',', LanguageHandler.SupportedLanguages.Select(Prefs.GetMainLevel))} {ScoreHandler.GetTotalScoreOfAllLanguages()}";
+
+    public void Dispose()
+    {
+        foreach (HeadlessGame game in _games)
+        {
+            game.Dispose();
+            game.Machine.Dispose();
+        }
+
+        if (_server is not null)
+            Task.Run(() => _server.DisposeAsync().AsTask()).Wait();
+        Service.Dispose();
+        GC.SuppressFinalize(this);
+    }
+
+    protected static void SetProgress(int[] levels, int score)
+    {
+        Prefs.SetLevelsBaseOnLanguage(levels);
+        Prefs.SetTotalScore("Persian", score);
+    }
+
+    protected static void Earn(HeadlessGame game, int coins)
+    {
+        game.Get<ICoinGrantFlow>().Grant(coins, null, "Reward", "Test", animate: false, showToast: false);
+        game.Advance(0.5);
+    }
+
+    protected static void GoHome(HeadlessGame game)
+    {
+        game.Await(game.Get<IUiManager>().ShowMain(ViewNames.Home));
+        game.Advance(0.5);
+    }
+
+    protected static void Restart(HeadlessGame game, bool kill = false)
+    {
+        game.Restart(kill);
+        game.Advance(0.5);
+    }
+
+    /// <summary>Waits for the one answer that a call gives to its callback.</summary>
+    protected static T Ask<T>(HeadlessGame game, Action<Action<T>> call, bool realTime = false)
+    {
+        List<T> answers = [];
+        game.App.MakeCurrent();
+        call(answers.Add);
+        game.AdvanceUntil(() => answers.Count > 0, mostSeconds: 60, realTime);
+        game.Frame(5);
+        return Assert.Single(answers);
+    }
+
+    protected static void WaitForText(HeadlessGame game, LocalizeKey key, bool realTime = false) =>
+        game.AdvanceUntil(() => game.Shows(LocalizationUtils.GetLocalizedString(key)), mostSeconds: 60, realTime);
+
+    protected static void UseAddress(TestMachine machine, Uri address)
+    {
+        machine.Settings.With("Account.Address", address.ToString());
+        machine.Adjust = options => options with
+        {
+            HttpHandler = new InProcessHandler(machine.Services, () => new SocketsHttpHandler { UseProxy = false }),
+        };
+    }
+
+    /// <summary>Puts the service on a real socket.</summary>
+    protected LoopbackServer Serve(Action<Exception>? onFailure = null) => _server = new LoopbackServer(Service.Answer, null, onFailure);
+
+    protected string ProgressOf(string id)
+    {
+        Dictionary<string, int> statistics = Service.Book.Find(id)!.Statistics;
+        return string.Join(',', LanguageHandler.SupportedLanguages.Select(language => statistics.GetValueOrDefault("Player Level_" + language)))
+            + $" {statistics.GetValueOrDefault("Player Total Score")}";
+    }
+
+    /// <summary>A Persian player on the home screen.</summary>
+    protected HeadlessGame Install(Action? prepare = null, TestMachine? machine = null)
+    {
+        machine ??= new TestMachine();
+        machine.Prepare = _ => prepare?.Invoke();
+        machine.Services.Override(Service);
+        _games.Add(HeadlessGame.Start(machine));
+        _games[^1].Advance(0.5);
+        return _games[^1];
+    }
+
+    protected HeadlessGame InstallLinked(int[] levels, int score)
+    {
+        HeadlessGame game = Install(() => SetProgress(levels, score));
+        game.SignInWithGoogle();
+        GoHome(game);
+        return game;
+    }
+}

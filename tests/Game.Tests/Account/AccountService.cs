@@ -1,0 +1,61 @@
+using System.Net;
+using System.Text.Json.Nodes;
+using Microsoft.Extensions.Time.Testing;
+using Quorvanta.Desktop;
+using Quorvanta.Services;
+using Quorvanta.Services.Accounts;
+
+namespace Quorvanta.Game.Tests.Account;
+
+/// <summary>One account service for several installations, which tells what it was asked and can be made to misbehave.</summary>
+public sealed class AccountService : IEndpoint, IDisposable
+{
+    private readonly LocalServices _services;
+
+    public AccountService() =>
+        _services = new LocalServices(new ServiceContext(Store, Clock, Composition.ShippedSettings().Get, AppOptions.ShippedContent));
+
+    public ServiceStore Store { get; } = ServiceStore.InMemory();
+
+    public FakeTimeProvider Clock { get; } = new(new DateTimeOffset(2026, 7, 15, 12, 0, 0, TimeSpan.Zero));
+
+    public Route Route { get; } = new("accounts.*", "*");
+
+    public AccountBook Book => _services.Endpoint<AccountEndpoint>().Book;
+
+    public List<Call> Calls { get; } = [];
+
+    public IEnumerable<string> Names => Calls.Select(call => call.Name);
+
+    /// <summary>Gets each call and the way to have it answered. Null leaves it to the service.</summary>
+    public Func<Call, Func<ServiceResponse>, ServiceResponse?>? Script { get; set; }
+
+    public static ServiceResponse Down => ServiceResponse.Empty(HttpStatusCode.ServiceUnavailable);
+
+    public static ServiceResponse Error(int code) => ServiceResponse.Json($$"""{"errorCode":{{code}}}""", HttpStatusCode.BadRequest);
+
+    public void Fail(params string[] names) => Script = (call, _) => names.Contains(call.Name) ? Down : null;
+
+    public void Change(string id, Action<StoredAccount> change)
+    {
+        StoredAccount account = Book.Find(id)!;
+        change(account);
+        Book.Save(account);
+    }
+
+    public int Currency(string id, string code = "GC") => Book.Find(id)!.Currencies.GetValueOrDefault(code);
+
+    public ServiceResponse Answer(ServiceRequest request)
+    {
+        JsonObject? body = request.ReadJsonObject();
+        var call = new Call((string?)body?["FunctionName"] ?? request.Address.Segments[^1], body?["FunctionParameter"] ?? body);
+        lock (Calls)
+            Calls.Add(call);
+        return Script?.Invoke(call, () => _services.Answer(request)) ?? _services.Answer(request);
+    }
+
+    public void Dispose() => Store.Dispose();
+
+    /// <param name="Name">Of the server function, where one is called.</param>
+    public sealed record Call(string Name, JsonNode? Arguments);
+}

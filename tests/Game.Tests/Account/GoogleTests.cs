@@ -1,0 +1,182 @@
+using System.Net;
+using System.Web;
+using Quorvanta.Game.Account;
+using Quorvanta.Headless;
+using static Quorvanta.Core.Localization.LocalizeStringKey;
+
+namespace Quorvanta.Game.Tests.Account;
+
+public sealed class GoogleTests : AccountRig
+{
+    [Fact]
+    public void Two_installations_share_an_account_drift_apart_and_part_again()
+    {
+        HeadlessGame home = InstallLinked([5, 0, 0, 0], 400);
+        string google = Id;
+        PlayFabController.UpdateDisplayName("Shirin", null);
+        Earn(home, 210);
+
+        HeadlessGame work = Install(() => SetProgress([2, 7, 0, 0], 90));
+        string device = Id;
+        Prefs.SetTotalScore("English", 700);
+        ScoreHandler.SetTotalWeekScore(30);
+        work.SignInWithGoogle();
+        work.TapWhenReady("LoadLevel/No");
+        work.Advance(0.5);
+        Assert.Equal((device, "2,7,0,0 790", false), (Id, Progress, PlayFabController.IsGoogleOidcAccountLinked));
+
+        GoHome(work);
+        work.SignInWithGoogle();
+        work.TapWhenReady("LoadLevel/Yes");
+        WaitForText(work, Alert.AccountSaveSuccessfulAlert);
+        work.Advance(1);
+        Assert.True(work.Shows("ErrorToast") && work.Shows("Chapter"));
+        Assert.Equal((google, "5,0,0,0 400", 500, "Shirin"), (Id, Progress, Coins, Prefs.UserDisplayName));
+        Assert.Equal(0, ScoreHandler.GetWeeklyTotalScoreOfAllLanguages());
+
+        SetProgress([7, 0, 0, 0], 600);
+        Earn(work, 100);
+        Restart(work);
+        Assert.Equal((google, "7,0,0,0 600"), (Id, ProgressOf(google)));
+
+        Restart(home);
+        home.TapWhenReady("LoadLevel/Yes");
+        home.Advance(0.5);
+        Assert.Equal(("7,0,0,0 600", 600), (Progress, Coins));
+
+        SignOut(work);
+        Assert.Equal((device, "", false), (Id, Prefs.UserDisplayName, IsBlocked));
+
+        // Here the Google key is on the device account itself.
+        SignOut(home);
+        Restart(home);
+        Assert.Equal((google, true), (Id, IsBlocked));
+    }
+
+    [Theory]
+    [InlineData("LinkCustomID")]
+    [InlineData("LinkCustomID", "LoginWithPlayFab")]
+    public void A_switch_that_breaks_off_writes_nothing_into_the_other_account(params string[] failing)
+    {
+        InstallLinked([2, 0, 0, 0], 50);
+        string google = Id;
+        HeadlessGame game = Install(() => SetProgress([7, 0, 0, 0], 900));
+        string device = Id;
+        game.SignInWithGoogle();
+        Service.Fail(failing);
+        game.Machine.Network.Delay("LinkCustomID", 1);
+
+        game.TapWhenReady("LoadLevel/Yes");
+        for (int i = 0; i < 4; i++)
+        {
+            PlayFabController.UpdatePlayerLevel();
+            PlayFabController.UpdateDisplayName("Intruder", null);
+            Earn(game, 10);
+        }
+
+        Assert.Equal(("2,0,0,0 50", 290, null), (ProgressOf(google), Service.Currency(google), Service.Book.Find(google)!.DisplayName));
+        Assert.Equal(failing.Length == 1 ? device : "", PlayFabController.Session.Client.PlayFabId);
+
+        Service.Script = null;
+        game.TapWhenReady("LoadLevel/Yes");
+        game.WaitFor("Chapter");
+        Assert.Equal((google, "2,0,0,0 50"), (Id, Progress));
+    }
+
+    [Fact]
+    public void Across_a_switch_late_answers_are_dropped_and_the_device_account_never_gets_the_other_ones_progress()
+    {
+        InstallLinked([7, 0, 0, 0], 900);
+        HeadlessGame game = Install(() => SetProgress([2, 0, 0, 0], 50));
+        string device = Id;
+        Service.Change(device, account => account.DisplayName = "Before");
+        game.SignInWithGoogle();
+        game.Machine.Network.Delay("GetPlayerProfile", 5);
+        PlayFabController.GetPlayerAccountInfo();
+        game.Machine.Network.ClearScripts();
+        game.TapWhenReady("LoadLevel/Yes");
+        game.Advance(6);
+        Assert.Equal("", Prefs.UserDisplayName);
+
+        Service.Fail("LoginWithCustomID");
+        Restart(game);
+        GoHome(game);
+        Assert.Equal((device, "2,0,0,0 50", true), (Id, ProgressOf(device), PlayFabController.IsGoogleOidcAccountLinked));
+
+        Service.Script = (call, _) => call.Name == "LoginWithCustomID" ? AccountService.Error(1001) : null;
+        Restart(game);
+        Assert.Equal((device, false), (Id, PlayFabController.IsGoogleOidcAccountLinked));
+    }
+
+    [Theory]
+    [InlineData("cancel")]
+    [InlineData("close")]
+    [InlineData("wait")]
+    public void A_sign_in_that_is_given_up_says_nothing_closes_its_ports_and_can_be_tried_again(string how)
+    {
+        HeadlessGame game = Install();
+        Uri page = game.BeginSignIn();
+        if (how == "cancel")
+            game.ChooseInBrowser(page, "Cancel");
+        else if (how == "close")
+            game.Tap("LoginPanel/Close");
+        else
+            game.Machine.Clock.Advance(TimeSpan.FromMinutes(3));
+        game.AdvanceUntil(() => !game.Shows("Section-Waiting"), realTime: true);
+        game.Advance(1);
+        Assert.False(game.Shows("ErrorToast"));
+        game.AdvanceUntil(() => Knock(game, RedirectOf(page)) is null && Knock(game, page.AbsoluteUri) is null, realTime: true);
+
+        GoHome(game);
+        game.SignInWithGoogle();
+        Assert.True(PlayFabController.IsGoogleOidcAccountLinked);
+    }
+
+    [Fact]
+    public void Neither_a_strangers_redirect_nor_a_token_for_another_request_signs_anybody_in()
+    {
+        HeadlessGame game = Install();
+        Uri page = game.BeginSignIn();
+        Assert.Equal(HttpStatusCode.NotFound, Knock(game, RedirectOf(page) + "?code=stolen&state=guessed"));
+        Assert.Equal(HttpStatusCode.NotFound, Knock(game, new Uri(page, "/Client/GetTime").AbsoluteUri));
+
+        game.ChooseInBrowser(new Uri(page.AbsoluteUri.Replace("nonce=", "nonce=other")), "Rose");
+
+        WaitForText(game, Alert.AccountSignInFailedAlert, realTime: true);
+        Assert.DoesNotContain("LoginWithOpenIdConnect", Service.Names);
+    }
+
+    [Fact]
+    public void An_identity_that_is_claimed_again_and_again_is_probed_twice_and_never_forced()
+    {
+        HeadlessGame game = Install();
+        Service.Script = (call, _) => call.Name == "LinkOpenIdConnect" ? AccountService.Error(1184) : null;
+
+        game.ChooseInBrowser(game.BeginSignIn(), "Nightingale");
+
+        WaitForText(game, Alert.AccountAlreadyRegisteredAlert, realTime: true);
+        Assert.Equal([false, false], Service.Calls.Where(call => call.Name == "LinkOpenIdConnect").Select(call => (bool)call.Arguments!["ForceLink"]!));
+    }
+
+    private static string RedirectOf(Uri page) => HttpUtility.ParseQueryString(page.Query)["redirect_uri"]!;
+
+    private static HttpStatusCode? Knock(HeadlessGame game, string address) => game.Await(Task.Run<HttpStatusCode?>(async () =>
+    {
+        using var client = new HttpClient(new SocketsHttpHandler { UseProxy = false });
+        try
+        {
+            return (await client.GetAsync(address)).StatusCode;
+        }
+        catch (HttpRequestException)
+        {
+            return null;
+        }
+    }), realTime: true);
+
+    private static void SignOut(HeadlessGame game)
+    {
+        GoHome(game);
+        game.TapWhenReady("OpenSettings", "SaveGame", "LoginPanel/Google", "SignOut");
+        WaitForText(game, Alert.AccountSignedOutAlert);
+    }
+}

@@ -1,0 +1,179 @@
+using Quorvanta.Game.Account;
+using Quorvanta.Headless;
+
+namespace Quorvanta.Game.Tests.Account;
+
+public sealed class LoginTests : AccountRig
+{
+    [Fact]
+    public void A_new_player_is_registered_unasked_and_finds_the_same_account_at_the_next_start()
+    {
+        HeadlessGame game = Install();
+        string id = Id;
+        Assert.Equal(["LoginWithPlayFab", "RegisterPlayFabUser"], Service.Names.Take(2));
+        Assert.Equal((false, Prefs.Username, 290), (IsBlocked, PlayFabController.ActiveInviteCode, Service.Currency(id)));
+        Assert.True(TimeController.IsNetTime);
+
+        game.Tap("Play");
+        game.FinishLevel();
+        game.Advance(1);
+        Assert.StartsWith("1,0,0,0", Progress);
+        Assert.Equal((Progress, Coins), (ProgressOf(id), Service.Currency(id)));
+
+        Restart(game);
+        Assert.Equal((id, false), (Id, PlayFabController.IsProgressRecoveryConsentRequired));
+        Assert.DoesNotContain(Prefs.UserPassword, Assert.Single(Service.Store.Values("accounts")));
+    }
+
+    [Theory]
+    [InlineData(1001, 1)]
+    [InlineData(1431, 2)]
+    public void With_a_stored_account_a_refused_login_registers_nobody(int code, int tries)
+    {
+        using var game = HeadlessGame.StartEmpty();
+        game.Machine.Services.Override(Service);
+        Prefs.FullPlayFabId = "ELSEWHERE";
+        Service.Script = (_, _) => code == 1001 ? null : AccountService.Error(code);
+        List<object> heard = [];
+        PlayFabController.OnLoginResultRecieved += isLoggedIn => heard.Add(isLoggedIn);
+
+        PlayFabController.InitialPlayFab();
+        PlayFabController.GetPlayFabTime(time => heard.Add(time), error => heard.Add(error));
+        game.Advance(1);
+
+        Assert.Equal([false, PlayFabErrorCode.Unknown], heard);
+        Assert.Equal(Enumerable.Repeat("LoginWithPlayFab", tries), Service.Names);
+    }
+
+    [Fact]
+    public void A_login_that_lands_in_another_account_is_forgotten()
+    {
+        HeadlessGame game = Install();
+        Prefs.DevicePlayFabId = "ANOTHER";
+
+        Restart(game);
+
+        Assert.Equal((false, "ANOTHER"), (PlayFabController.IsLogin, Prefs.DevicePlayFabId));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void On_another_service_the_player_registers_anew_and_keeps_the_progress(bool byAddress)
+    {
+        HeadlessGame game = InstallLinked([3, 0, 0, 0], 120);
+        Prefs.UserDisplayName = "Shirin";
+        using var other = new AccountService();
+        game.Machine.Services.Override(other);
+        if (byAddress)
+        {
+            // As a service would answer that is not one of ours.
+            game.Machine.Settings.With("Account.Address", "https://accounts.elsewhere.example");
+            other.Script = (call, _) => call.Name == "LoginWithPlayFab" ? AccountService.Error(1001) : null;
+            other.Store.Set("accounts.service", "id", Service.Book.ServiceId);
+        }
+
+        Restart(game);
+        GoHome(game);
+
+        var account = Assert.Single(other.Book.All);
+        Assert.Equal((Id, "Shirin", 3), (account.Id, account.DisplayName, account.Statistics["Player Level_Persian"]));
+        Assert.Equal(("3,0,0,0 120", false), (Progress, PlayFabController.IsGoogleOidcAccountLinked));
+    }
+
+    [Fact]
+    public void An_expired_ticket_costs_one_login_for_all_the_calls_that_met_it()
+    {
+        HeadlessGame game = Install();
+        Service.Clock.Advance(TimeSpan.FromDays(2));
+        Service.Calls.Clear();
+
+        PlayFabController.UpdateAvatar("Owl", null);
+        Assert.Equal(ErrorType.None, Ask<ErrorType>(game, answer => PlayFabController.UpdateDisplayName("Shirin", answer)));
+
+        Assert.Single(Service.Names, "LoginWithPlayFab");
+        Assert.Equal(("Shirin", "Owl"), (Service.Book.Find(Id)!.DisplayName, Service.Book.Find(Id)!.AvatarUrl));
+    }
+
+    [Fact]
+    public void Silence_ends_after_thirty_seconds_as_a_connection_error()
+    {
+        HeadlessGame game = Install();
+        game.Machine.Network.StaySilent("GetTime");
+        double start = game.App.Time.RealNow;
+
+        Assert.Equal(PlayFabErrorCode.ConnectionError, Ask<PlayFabErrorCode>(game, answer => PlayFabController.GetPlayFabTime(null, answer)));
+        Assert.InRange(game.App.Time.RealNow - start, 30, 30.5);
+    }
+
+    [Fact]
+    public void Until_the_service_has_said_that_no_Google_key_leads_to_the_account_only_name_and_avatar_are_written()
+    {
+        HeadlessGame game = Install();
+        Service.Fail("GetAccountInfo");
+        Restart(game);
+        Service.Calls.Clear();
+        RemoteConfigController.Instance.PlayFabConfig.PushNotification = true;
+
+        Earn(game, 50);
+        PlayFabController.UpdatePlayerLevel();
+        PlayFabController.SendCustomEvent("Test", new Dictionary<string, object>());
+        PlayFabController.SubtractVirtualCurrency(1, "GC");
+        PlayFabController.RegisterForPush("token");
+        Assert.False(Ask<bool>(game, answer => PlayFabController.SetUserExtra("a", "Persian", answer)));
+        Assert.False(Ask<bool>(game, answer => PlayFabController.UpdateEmail("a@b.example", answer)));
+        Assert.Equal(PlayFabErrorCode.NotAuthorized, Ask<PlayFabErrorCode>(game, answer => PlayFabController.RedeemReferralCode("X", null, answer)));
+        Assert.Equal(PlayFabErrorCode.NotAuthorized, Ask<PlayFabError>(game, answer => FriendController.SendFriendRequest("X", null, answer)).Code);
+        Assert.True(Ask<bool>(game, answer => PlayFabController.UpdateAvatar("Owl", answer)));
+        Assert.Equal(["UpdateAvatarUrl"], Service.Names);
+
+        Service.Script = null;
+        Restart(game);
+        Assert.Equal(340, Service.Currency(Id));
+    }
+
+    [Fact]
+    public void A_push_token_reaches_the_account_only_where_the_configuration_wants_it()
+    {
+        HeadlessGame game = Install();
+        foreach (bool isWanted in (bool[])[false, true])
+        {
+            RemoteConfigController.Instance.PlayFabConfig.PushNotification = isWanted;
+            game.Machine.Push.IssueToken($"token-{isWanted}");
+            game.Frame(5);
+            Assert.Equal(isWanted, Service.Book.Find(Id)!.PushToken == $"token-{isWanted}");
+        }
+    }
+
+    [Fact]
+    public void Quitting_waits_for_the_coins_to_arrive_and_the_newest_balance_arrives_last()
+    {
+        HeadlessGame game = Install();
+        game.Machine.Network.Delay("ExecuteCloudScript", 1.5);
+        Earn(game, 10);
+        game.Machine.Network.Delay("ExecuteCloudScript", 0.2);
+        Earn(game, 5);
+
+        game.Quit();
+
+        Assert.Equal(305, Service.Currency(Id));
+    }
+
+    [Theory]
+    [InlineData("a,c", "a,b", "a,c,b")]
+    [InlineData("b,a", "a,b", null)]
+    [InlineData("", "a, ,b", "a,b")]
+    [InlineData("", "", null)]
+    public void Extra_words_are_added_to_those_of_the_language_they_were_asked_for(string server, string local, string? uploaded)
+    {
+        HeadlessGame game = Install();
+        Service.Book.SetData(Id, "Extra_Persian", server);
+        Prefs.SetExtraWords(local.Split(','), "Persian");
+
+        PlayfabUtility.SetUserExtraFromLocal();
+        Prefs.CurrentLanguage = "English";
+        game.Frame(5);
+
+        Assert.Equal(uploaded, (string?)Service.Calls.Find(call => call.Name == "UpdateUserData")?.Arguments!["Data"]!["Extra_Persian"]);
+    }
+}

@@ -1,0 +1,162 @@
+using Quorvanta.Game.Account;
+using Quorvanta.Headless;
+using static Quorvanta.Core.Localization.LocalizeStringKey;
+
+namespace Quorvanta.Game.Tests.Account;
+
+public sealed class ProfileTests : AccountRig
+{
+    [Fact]
+    public void The_tutorial_leads_to_the_profile_where_name_and_avatar_are_saved_and_the_code_is_copied()
+    {
+        HeadlessGame game = Install(() => Prefs.MaxUnlockedLevel = 8);
+        game.WaitFor("HomeTutorial");
+        game.Advance(1);
+        game.SavePicture("account/tutorial");
+        game.TapWhenReady("OpenProfile", "Profile/Owl", "Profile/Close", "OpenProfile");
+        game.Advance(0.6);
+        Assert.DoesNotContain(["HomeTutorial", "Owl/Chosen"], game.Shows);
+
+        Service.Calls.Clear();
+        game.Tap("Profile/Copy");
+        game.Tap("Name/Input");
+        game.Type("شیرین");
+        game.Tap("Profile/Fox");
+        game.Advance(1);
+        game.SavePicture("account/editing");
+        Assert.Equal((Prefs.Username, true), (game.Machine.Platform.ClipboardText, game.Shows("Copied")));
+        Assert.Contains(Prefs.Username, game.TextIn("CodeRow/Code"));
+        game.Advance(2.1);
+        Assert.False(game.Shows("Copied"));
+
+        game.Tap("Profile/Save");
+        WaitForText(game, Alert.DataSaveSuccessfulAlert);
+        Assert.Equal(["UpdateUserTitleDisplayName", "UpdateAvatarUrl"], Service.Names);
+        Assert.Equal(("شیرین", "Fox"), (Service.Book.Find(Id)!.DisplayName, Service.Book.Find(Id)!.AvatarUrl));
+        Assert.Same(ImageKeeper.Instance.GetAvatarImageByName("Fox"), game.Find("OpenProfile/Picture").Get<Image>().Picture);
+    }
+
+    [Fact]
+    public void A_name_has_4_to_24_characters_and_half_a_save_is_no_success()
+    {
+        HeadlessGame game = Install();
+        game.Tap("OpenProfile");
+        foreach ((int length, int stored) in new[] { (3, 0), (4, 4), (25, 4), (24, 24) })
+        {
+            game.TapWhenReady("Name/Edit");
+            game.Find("Name/Input").Get<TextInput>().SelectAll();
+            game.Type(new string('n', length));
+            game.Press(Key.Enter);
+            game.Advance(0.5);
+            Assert.Equal(stored, Prefs.UserDisplayName.Length);
+            Assert.Equal(length != stored, game.Shows(LocalizationUtils.GetLocalizedString(Alert.NameLengthMinAlert)));
+            game.Advance(4);
+        }
+
+        Service.Fail("UpdateAvatarUrl");
+        game.TapWhenReady("Profile/Cat", "Profile/Save");
+        game.Advance(1);
+        Assert.Equal((LocalizationUtils.GetLocalizedString(Alert.GeneralProblemAlert), "Default"), (game.TextIn("ErrorToast"), Prefs.UserAvatar));
+    }
+
+    [Fact]
+    public void A_code_is_redeemed_once_however_it_is_typed_and_never_ones_own()
+    {
+        Install(() => Prefs.Username = "AB4567");
+        string friend = Id;
+        HeadlessGame game = Install();
+        game.TapWhenReady("OpenProfile", "EnterCode");
+        (string, LocalizeKey)[] tries =
+        [
+            ("  ", Alert.FeedbackFailedAlert), ("NOBODY", Alert.ReferralCodeInvalidAlert), (Prefs.Username, Alert.ReferralSelfInviteAlert),
+            (" ab۴۵٦٧ ", Alert.ReferralCodeSubmittedAlert), ("AB4567", Alert.ReferralHaveReferredAlert),
+        ];
+        foreach ((string typed, LocalizeKey toast) in tries)
+        {
+            game.Advance(1);
+            if (!game.Shows("ReferralCode"))
+                game.Tap("EnterCode");
+            game.TapWhenReady("ReferralCode/Code");
+            game.Find("ReferralCode/Code").Get<TextInput>().SelectAll();
+            game.Type(typed);
+            game.Tap("Redeem");
+            WaitForText(game, toast);
+        }
+
+        Assert.Equal((300, 0), (Service.Currency(friend, "RG"), Service.Currency(Id, "RG")));
+        Assert.Equal(3, game.Events.Count(sent => sent.Name == "referral_submitted"));
+    }
+
+    [Fact]
+    public void An_account_without_a_user_name_gets_the_first_free_code_and_cannot_redeem_it()
+    {
+        HeadlessGame game = Install();
+        Service.Store.Set("accounts.keys", $"generic Invite {Id[^6..]}", Install().App.Store.Encrypted.GetString("PlayFabID"));
+        game.Frame();
+        Prefs.PlayFabInviteCode = "";
+        Service.Fail("GetAccountInfo");
+
+        string code = Ask<string>(game, PlayFabController.RefreshActiveInviteCode);
+
+        Assert.Matches("^[0-9A-F]{6}$", code);
+        Assert.NotEqual(Id[^6..], code);
+        Prefs.PlayFabInviteCode = "";
+        Assert.Equal(PlayFabErrorCode.InvalidBuyerInfo, Ask<PlayFabErrorCode>(game, answer => PlayFabController.RedeemReferralCode(code, null, answer)));
+        Assert.Equal(Id, Ask<FriendInfo>(game, answer => FriendController.GetFriendInfoByInviteCode(code, answer, null)).PlayFabId);
+    }
+
+    [Fact]
+    public void The_invitation_closes_with_its_share()
+    {
+        HeadlessGame game = Install();
+        game.TapWhenReady("OpenProfile", "Profile/Invite", "InviteFriends/Share", "ShareSheet/Close");
+        game.Advance(1);
+
+        Assert.Equal((false, true), (game.Shows("InviteFriends"), game.CanTap("Profile/Save")));
+        Assert.Single(game.Events, sent => sent.Name == "invite_shared");
+    }
+
+    [Fact]
+    public void Requests_become_friendships_and_each_caller_gets_an_answer_of_its_own()
+    {
+        HeadlessGame game = Install();
+        string me = Id;
+        string[] askers = [.. Enumerable.Range(0, 2).Select(_ =>
+        {
+            HeadlessGame other = Install();
+            List<string> heard = [];
+            FriendController.SendFriendRequest(me, () => heard.Add("sent"), _ => heard.Add("lost"));
+            FriendController.SendFriendRequest("NOBODY", () => heard.Add("found"), _ => heard.Add("refused"));
+            other.Frame(5);
+            Assert.Equal(["sent", "refused"], heard);
+            return Id;
+        })];
+        FriendController friends = game.Get<FriendController>();
+        Assert.Empty(Ask<IReadOnlyList<FriendInfo>>(game, answer => friends.GetFriendsList(answer)));
+        friends.GetAllPendingRequests();
+        var pending = Ask<IReadOnlyList<FriendInfo>>(game, answer => friends.GetAllPendingRequests(answer));
+        Assert.Equal(askers, pending.Select(asker => asker.PlayFabId));
+
+        List<FriendInfo> dropped = [];
+        foreach ((int index, FriendInfo asker) in pending.Index())
+        {
+            var row = game.Find("Home").AddChild($"Row{index}").At(Anchor.Centre, 0, index * 160).Add<FriendProfileButton>();
+            row.SetUp(asker with { DisplayName = "Shirin" });
+            row.SetupForFriendRequest();
+            row.OnButtonDestroyed += dropped.Add;
+        }
+
+        game.TapWhenReady("Row1/Decline");
+        game.Advance(0.5);
+        game.SavePicture("account/rows");
+        Assert.Equal((askers[1], askers[0]), (Assert.Single(dropped).PlayFabId, Service.Book.GetData(me, "PendingFriendRequests")));
+        game.TapWhenReady("Row0/OpenProfile", "FriendProfilePanel/Accept");
+        game.Advance(0.5);
+        Assert.Equal((true, false), (friends.IsFriend(askers[0]), friends.IsPendingRequest(askers[0])));
+        Assert.Equal([me], Service.Book.Find(askers[0])!.Friends);
+
+        game.TapWhenReady("FriendProfilePanel/Remove", "FriendProfilePanel/Invite");
+        game.WaitFor("FriendProfilePanel/Sent");
+        Assert.Empty(Service.Book.Find(askers[0])!.Friends);
+    }
+}

@@ -1,0 +1,197 @@
+using Quorvanta.Engine.Storage;
+using Quorvanta.Game.Account;
+using Quorvanta.Game.Economy;
+using Quorvanta.Headless;
+using static Quorvanta.Game.Account.ProgressSnapshot;
+
+namespace Quorvanta.Game.Tests.Account;
+
+public sealed class RestoreTests : AccountRig
+{
+    [Theory]
+    [InlineData(new[] { 10, 0, 0, 0 }, 500, new[] { 5, 3, 0, 0 }, 400, Relation.Mixed)]
+    [InlineData(new[] { 5 }, 400, new[] { 5, 0 }, 400, Relation.Equal)]
+    [InlineData(new[] { 5 }, 500, new[] { 5 }, 400, Relation.LocalAhead)]
+    [InlineData(new[] { 5 }, 400, new[] { 5, 1 }, 400, Relation.ServerAhead)]
+    [InlineData(new[] { 6 }, 300, new[] { 5 }, 400, Relation.Mixed)]
+    public void Levels_and_score_decide_who_is_ahead(int[] local, int localScore, int[] server, int serverScore, Relation relation) =>
+        Assert.Equal(relation, new ProgressSnapshot(local, localScore, 1).CompareWith(new(server, serverScore, 2)));
+
+    [Fact]
+    public void After_the_data_was_lost_the_offer_comes_until_it_is_answered_and_yes_brings_everything_back()
+    {
+        HeadlessGame game = Install(() => SetProgress([5, 2, 0, 0], 400));
+        Earn(game, 110);
+        Service.Book.SetData(Id, "Extra_Persian", "آب,باد");
+        PlayFabController.UpdateDisplayName("Shirin", null);
+        LoseData(game);
+        Prefs.SetLevelsBaseOnLanguage([1, 4, 0, 0]);
+        Prefs.SetTotalScore("English", 150);
+        Prefs.SetExtraWords(["tea"], "English");
+        Earn(game, 1);
+        Restart(game);
+        Assert.Equal(("5,0,0,0 400", 400), (ProgressOf(Id), Service.Currency(Id)));
+
+        GoHome(game);
+        Assert.Equal(("مرحله ۶", true), (game.TextIn("LoadLevel/Level"), game.TextIn("LoadLevel/Coins").Contains("۴۰۰")));
+        game.TapWhenReady("LoadLevel/No", "Message/Accept", "LoadLevel/Yes");
+        game.Advance(0.5);
+
+        Assert.Equal(("5,4,0,0 400", 400, "Chapter", "Shirin"), (Progress, Coins, game.Get<IUiManager>().CurrentMain, Prefs.UserDisplayName));
+        Assert.Equal(["آب", "باد", "tea"], Prefs.GetExtraWords("Persian").Concat(Prefs.GetExtraWords("English")));
+        Earn(game, 5);
+        Assert.Equal(405, Service.Currency(Id));
+    }
+
+    [Fact]
+    public void Never_ends_the_offer_and_the_account_is_written_again_from_the_next_start()
+    {
+        HeadlessGame game = Install(() => SetProgress([5, 0, 0, 0], 400));
+        LoseData(game);
+        GoHome(game);
+        GoHome(game);
+
+        game.TapWhenReady("LoadLevel/No", "Message/Ignore");
+        Earn(game, 10);
+        GoHome(game);
+        Assert.Equal((false, 290), (game.Shows("LoadLevel"), Service.Currency(Id)));
+
+        Restart(game);
+        Earn(game, 10);
+        GoHome(game);
+        Assert.Equal((false, 310, "5,0,0,0 400"), (game.Shows("LoadLevel"), Service.Currency(Id), ProgressOf(Id)));
+    }
+
+    [Fact]
+    public void An_account_that_holds_nothing_asks_nothing()
+    {
+        HeadlessGame game = Install();
+        Service.Change(Id, account => account.Currencies.Clear());
+        LoseData(game);
+
+        GoHome(game);
+        GoHome(game);
+
+        Assert.Equal((false, 290, 290), (game.Shows("LoadLevel"), Coins, Service.Currency(Id)));
+    }
+
+    [Fact]
+    public void Coins_that_the_server_did_not_tell_are_neither_shown_nor_restored()
+    {
+        HeadlessGame game = Install();
+        Service.Change(Id, account => account.Statistics["Player Level_Persian"] = 4);
+        Service.Script = (call, _) => (string?)call.Arguments?["syncCoins"] == "True" ? AccountService.Down : null;
+        Prefs.RecoverServerCoin = -1;
+        Restart(game);
+        GoHome(game);
+
+        Assert.Equal((true, false), (game.Shows("LoadLevel/Level"), game.Shows("LoadLevel/Coins")));
+        game.TapWhenReady("LoadLevel/Yes");
+        Assert.Equal(("4,0,0,0 0", 290), (Progress, Coins));
+    }
+
+    [Fact]
+    public void An_empty_Google_account_gets_the_languages_in_order_and_then_the_coins_unless_one_fails()
+    {
+        HeadlessGame game = InstallLinked([4, 3, 2, 1], 500);
+        Assert.Equal(["Persian", "English", "Arabic"], StartOnEmptyAccount(failing: "Arabic"));
+        Assert.True(IsBlocked);
+
+        Service.Script = null;
+        Restart(game);
+        Assert.Equal(("4,3,2,1 500", 290, 290), (ProgressOf(Id), Coins, Service.Currency(Id)));
+        Assert.Equal(["Persian", "English", "Arabic", "Turkish", "AndroidStartupEmptyAccountSync"], StartOnEmptyAccount(null).Take(5));
+
+        string[] StartOnEmptyAccount(string? failing)
+        {
+            Service.Change(Id, account => (account.Statistics, account.Currencies) = ([], []));
+            Service.Script = (call, _) => failing is not null && (string?)call.Arguments?["language"] == failing ? AccountService.Down : null;
+            Service.Calls.Clear();
+            Restart(game);
+            return [.. Service.Calls.Select(call => (string?)(call.Arguments?["language"] ?? call.Arguments?["reason"])).OfType<string>()];
+        }
+    }
+
+    [Theory]
+    [InlineData("never arrives", 0, 390)]
+    [InlineData("never arrives", 1000, 1390)]
+    [InlineData("arrives unconfirmed", 0, 390)]
+    [InlineData("arrives", 1000, 1390)]
+    public void Coins_that_were_not_uploaded_are_carried_over_once(string upload, int wonElsewhere, int expected)
+    {
+        HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
+        Service.Script = (_, answer) => upload switch
+        {
+            "arrives" => null,
+            "arrives unconfirmed" => answer() with { Body = [] },
+            _ => AccountService.Down,
+        };
+        Earn(game, 100);
+        Service.Script = null;
+        Service.Change(Id, account => account.Grant("GC", wonElsewhere));
+
+        Restart(game, kill: true);
+
+        Assert.Equal((expected, expected), (Coins, Service.Currency(Id)));
+    }
+
+    [Fact]
+    public void A_store_from_its_spare_copy_takes_the_servers_balance_and_trusts_no_note()
+    {
+        HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
+        Prefs.Coins += 100;
+        Prefs.SetCoinTransfer(Id, new CoinTransfer("RG", 300, 300));
+        Service.Change(Id, account => account.Grant("GC", 150));
+        game.Frame();
+        game.Machine.Medium = new Spare(game.Machine.Medium);
+
+        Restart(game, kill: true);
+
+        Assert.Equal((440, 0), (Coins, Prefs.PendingReferralReward));
+    }
+
+    [Fact]
+    public void A_mandatory_restore_cannot_be_left_until_it_has_failed_and_asks_again_at_the_next_start()
+    {
+        HeadlessGame game = InstallLinked([5, 0, 0, 0], 400);
+        Service.Change(Id, account => (account.Statistics["Player Level_English"], account.Currencies["GC"]) = (3, 500));
+        SetProgress([10, 0, 0, 0], 500);
+        Restart(game);
+        game.Advance(1);
+        game.Press(Key.Escape);
+        game.Advance(1);
+        Assert.DoesNotContain(["LoadLevel/No", "LoadLevel/Never", "LoadLevel/Close"], game.Shows);
+
+        Service.Fail("UpdatePlayerLevelStat");
+        game.Tap("LoadLevel/Yes");
+        WaitForText(game, LocalizeStringKey.Alert.UnavailableNetworkAlert);
+        game.TapWhenReady("LoadLevel/Close");
+        game.Advance(0.5);
+        Assert.True(CurrencyController.TrySpendCoin(40, "Hint", "Test"));
+        Assert.Equal((false, true, "10,0,0,0 500"), (game.Shows("LoadLevel"), IsBlocked, Progress));
+
+        Service.Script = null;
+        Restart(game);
+        game.TapWhenReady("LoadLevel/Yes");
+        game.Advance(0.5);
+        Assert.Equal(("10,3,0,0 500", "10,3,0,0 500", 460, 460, false), (Progress, ProgressOf(Id), Coins, Service.Currency(Id), IsBlocked));
+    }
+
+    // The device id has a file of its own, which stays.
+    private static void LoseData(HeadlessGame game)
+    {
+        GoHome(game);
+        game.Machine.Medium = new MemoryMedium();
+        Restart(game);
+        Assert.Equal(("0,0,0,0 0", true), (Progress, PlayFabController.IsProgressRecoveryConsentRequired));
+    }
+
+    private sealed class Spare(IStoreMedium medium) : IStoreMedium
+    {
+        public async Task<StoreContents> OpenAsync() => await medium.OpenAsync() with { CameFromSpare = true };
+
+        public Task WriteAsync(IReadOnlyDictionary<RowKey, object?> changes, bool durable) => medium.WriteAsync(changes, durable);
+
+        public Task CloseAsync() => medium.CloseAsync();
+    }
+}

@@ -1,0 +1,76 @@
+using Quorvanta.Engine.Storage;
+using Quorvanta.Game.Account;
+using Quorvanta.Headless;
+
+namespace Quorvanta.Game.Tests.Account;
+
+public sealed class ServerCoinTests : AccountRig
+{
+    [Fact]
+    public void A_friends_coins_are_offered_until_they_are_claimed()
+    {
+        HeadlessGame game = Install();
+        Service.Change(Id, account => account.Grant("RG", 300));
+        GoHome(game);
+        game.TapWhenReady("Message/Close");
+        Assert.Equal((290, 0), (Coins, Service.Currency(Id, "RG")));
+
+        Service.Change(Id, account => account.Grant("RG", 300));
+        Restart(game);
+        game.TapWhenReady("Message/Action");
+        game.TapAt(game.Find("Message/Action").WorldCentre);
+        GoHome(game);
+        game.Advance(2);
+
+        Assert.Equal((890, 890, false), (Coins, Service.Currency(Id), game.Shows("Message")));
+    }
+
+    [Fact]
+    public void A_fine_takes_no_more_than_the_wallet_and_a_prize_adds_to_one_that_is_unclaimed()
+    {
+        HeadlessGame game = Install(() => Prefs.WeeklyChallengeReward = 200);
+        Service.Change(Id, account => (account.Currencies["PG"], account.Currencies["WG"]) = (400, 700));
+
+        foreach (bool isWeekly in (bool[])[false, true])
+        {
+            RemoteConfigController.Instance.WeeklyLeaderboardConfig.IsWeeklyLeaderboardEnabled = isWeekly;
+            PlayFabController.ManageInventory(handleCoins: true);
+            PlayFabController.ManageInventory(handleCoins: true);
+            game.Advance(0.5);
+            Assert.Equal((0, 110), (Coins, Service.Currency(Id, "PG")));
+            Assert.Equal(isWeekly ? (900, 0) : (200, 700), (Prefs.WeeklyChallengeReward, Service.Currency(Id, "WG")));
+        }
+    }
+
+    // On a Google account, whose balance each start takes over. The last frame's requests go out, but its writes are lost.
+    [Fact]
+    public void The_coins_arrive_once_in_whichever_frame_the_game_dies()
+    {
+        HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
+        var disk = (MemoryMedium)game.Machine.Medium;
+        int expected = Coins;
+        foreach ((bool whileClaiming, int frames) in Enumerable.Range(0, 4).SelectMany(frames => new[] { (false, frames), (true, frames) }))
+        {
+            Service.Change(Id, account => account.Grant("RG", 300));
+            PlayFabController.ManageInventory(handleCoins: true);
+            if (whileClaiming)
+            {
+                game.AdvanceUntil(() => game.CanTap("Message/Action"));
+                game.Find("Message/Action").Get<Button>().Click();
+            }
+
+            game.Frame(frames);
+            disk.RefusesWrites = true;
+            game.Frame();
+            disk.RefusesWrites = false;
+            Restart(game, kill: true);
+            GoHome(game);
+            if (Prefs.PendingReferralReward > 0)
+                game.TapWhenReady("Message/Action");
+            game.Advance(0.5);
+
+            expected += 300;
+            Assert.Equal((expected, expected, 0), (Coins, Service.Currency(Id), Service.Currency(Id, "RG")));
+        }
+    }
+}

@@ -1,0 +1,42 @@
+using System.Net;
+using System.Text.RegularExpressions;
+
+namespace Quorvanta.Headless;
+
+public sealed partial class HeadlessGame
+{
+    /// <summary>From the home screen to the sign-in panel's Google button. Answers the page that the browser was asked to open.</summary>
+    public Uri BeginSignIn()
+    {
+        int opened = Machine.Platform.OpenedUrls.Count;
+        TapWhenReady("OpenSettings", "SaveGame", "LoginPanel/Google");
+        AdvanceUntil(() => Machine.Platform.OpenedUrls.Count > opened, realTime: true);
+        return new Uri(Machine.Platform.OpenedUrls[^1]);
+    }
+
+    /// <summary>Does what a browser does, over real sockets: loads the page, follows the link with this text, and its redirect.</summary>
+    public string ChooseInBrowser(Uri page, string link) => Await(Task.Run(async () =>
+    {
+        using var browser = new HttpClient(new SocketsHttpHandler { UseProxy = false });
+        string target = Regex.Match(await browser.GetStringAsync(page), $"href=\"([^\"]*)\">{link}<").Groups[1].Value;
+        return await browser.GetStringAsync(new Uri(page, WebUtility.HtmlDecode(target)));
+    }), mostSeconds: 60, realTime: true);
+
+    /// <summary>Ends when the sign-in panel has closed: the identity is linked, or "LoadLevel" asks about its account.</summary>
+    public void SignInWithGoogle(string identity = "Rose")
+    {
+        ChooseInBrowser(BeginSignIn(), identity);
+        AdvanceUntil(() => !Shows("LoginPanel"), mostSeconds: 60, realTime: true);
+    }
+
+    /// <summary>Taps one thing after the other, each once it has arrived and listens.</summary>
+    public void TapWhenReady(params string[] things)
+    {
+        foreach (string thing in things)
+        {
+            AdvanceUntil(() => CanTap(thing), awaited: $"\"{thing}\" can be tapped");
+            Advance(0.6);
+            Tap(thing);
+        }
+    }
+}
