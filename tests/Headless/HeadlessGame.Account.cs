@@ -8,10 +8,18 @@ public sealed partial class HeadlessGame
     /// <summary>From the home screen to the sign-in panel's Google button. Answers the page that the browser was asked to open.</summary>
     public Uri BeginSignIn()
     {
-        int opened = Machine.Platform.OpenedUrls.Count;
         TapWhenReady("OpenSettings", "SaveGame", "LoginPanel/Google");
-        AdvanceUntil(() => Machine.Platform.OpenedUrls.Count > opened, realTime: true);
-        return new Uri(Machine.Platform.OpenedUrls[^1]);
+        return WaitForBrowser();
+    }
+
+    /// <summary>Takes the page that the game opens off the platform's list.</summary>
+    public Uri WaitForBrowser()
+    {
+        List<string> opened = Machine.Platform.OpenedUrls;
+        AdvanceUntil(() => opened.Count > 0, realTime: true, awaited: "the browser opens");
+        var page = new Uri(opened[^1]);
+        opened.Clear();
+        return page;
     }
 
     /// <summary>Does what a browser does, over real sockets: loads the page, follows the link with this text, and its redirect.</summary>

@@ -169,6 +169,8 @@ public sealed partial class HeadlessGame : IDisposable
             PlayerPrefsUtility.SetDate("language_question", Machine.Clock.GetUtcNow().Date);
         if (!_isNewcomer && !Machine.PointsAtChallenge)
             PlayerPrefsUtility.SetDate("monthly_challenge_tutorial", Machine.Clock.GetUtcNow().Date);
+        if (!_isNewcomer && !Machine.PointsAtProfile)
+            PlayerPrefsUtility.SetDate("profile_tutorial", Machine.Clock.GetUtcNow().Date);
         Composition.StartGame(App);
     }
 

@@ -39,6 +39,9 @@ public sealed class TestMachine : IDisposable
     /// <summary>Off, a player from level 33 on has been shown the challenge's button before.</summary>
     public bool PointsAtChallenge { get; set; }
 
+    /// <summary>The same for the profile button, from level 9 on.</summary>
+    public bool PointsAtProfile { get; set; }
+
     /// <summary>For the rest: <c>options => options with { Version = "4.8.0" }</c>.</summary>
     public Func<AppOptions, AppOptions> Adjust { get; set; } = options => options;
 

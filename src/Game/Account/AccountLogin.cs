@@ -38,9 +38,13 @@ internal sealed class AccountLogin(AccountSession session, WritePolicy policy, C
         return IsRunning ? _run! : Task.FromResult(session.IsLoggedIn);
     }
 
+    private static void LogFailure(PlayFabError error) =>
+        MyDebug.Info($">>>>>>>>>> on playFab login error: {error.Code} - {error.Message}");
+
     private async Task<bool> RunAsync()
     {
-        NoteService($"{AccountClient.Address} {AccountClient.TitleId}", Prefs.AccountServiceAddress, now => Prefs.AccountServiceAddress = now);
+        NoteService(
+            $"{AccountClient.Address} {AccountClient.TitleId}", Prefs.AccountServiceAddress, now => Prefs.AccountServiceAddress = now);
         bool isLinked = policy.IsReconciliationPending = AccountSession.IsGoogleLinked;
         MyDebug.Info("[GoogleOIDC] Startup path: resolving the deterministic device account first. "
             + $"savedGoogleTarget={(isLinked ? Prefs.GoogleOidcPlayFabId : "none")}, reconcileProgress={isLinked}. "
@@ -122,8 +126,6 @@ internal sealed class AccountLogin(AccountSession session, WritePolicy policy, C
         Prefs.IsLinkedToCloud = false;
         return await LogInAsDeviceAsync();
     }
-
-    private static void LogFailure(PlayFabError error) => MyDebug.Info($">>>>>>>>>> on playFab login error: {error.Code} - {error.Message}");
 
     private async Task<bool> RegisterAsync(PlayFabError notFound)
     {

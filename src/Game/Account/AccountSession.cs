@@ -36,6 +36,10 @@ public sealed class AccountSession
 
     public static bool HasSilentIdFor(string id) => Prefs.HasGoogleOidcSilentLoginId && AreSame(id, Prefs.GoogleOidcPlayFabId);
 
+    /// <summary>Logs in with the key that this installation has for the account.</summary>
+    public static Task<AccountAnswer> LogInAgainAsync(AccountClient client, string id) =>
+        HasSilentIdFor(id) ? client.LogInSilentlyAsync() : client.LogInAsDeviceAsync();
+
     /// <summary>False when the store cannot promise it. What depends on that must then not leave the machine.</summary>
     public static async Task<bool> TryCommitAsync()
     {
@@ -97,10 +101,6 @@ public sealed class AccountSession
     }
 
     public Task WaitForWritesAsync(CancellationToken cancellation) => Wait.Until(() => _runningWrites == 0, cancellation);
-
-    /// <summary>Logs in with the key that this installation has for the account.</summary>
-    public static Task<AccountAnswer> LogInAgainAsync(AccountClient client, string id) =>
-        HasSilentIdFor(id) ? client.LogInSilentlyAsync() : client.LogInAsDeviceAsync();
 
     /// <summary>The general report of a failure that nothing more is done about. Does nothing for an answer without one.</summary>
     public void Report(AccountAnswer answer)

@@ -88,7 +88,8 @@ public sealed class PlayFabController : Component
     /// <summary>Reads the inventory; with <paramref name="handleCoins"/> it also collects what the server has granted or fined.</summary>
     public static void ManageInventory(bool handleCoins) => Account.Inventory.Manage(handleCoins);
 
-    public static void SubtractVirtualCurrency(int value, string currencyCode) => Account.Inventory.SubtractAsync(value, currencyCode).Forget();
+    public static void SubtractVirtualCurrency(int value, string currencyCode) =>
+        Account.Inventory.SubtractAsync(value, currencyCode).Forget();
 
     public static void UpdateDisplayName(string displayName, Action<ErrorType>? response) =>
         Account.Profile.UpdateDisplayNameAsync(displayName).Then(response, LogProfileCallback);
@@ -112,7 +113,8 @@ public sealed class PlayFabController : Component
     public static void SetUserExtra(string extras, string language, Action<bool> successful) =>
         Account.ExtraWords.WriteAsync(extras, language).Then(successful);
 
-    public static void SendCustomEvent(string eventName, IReadOnlyDictionary<string, object> body) => Account.Profile.SendEvent(eventName, body);
+    public static void SendCustomEvent(string eventName, IReadOnlyDictionary<string, object> body) =>
+        Account.Profile.SendEvent(eventName, body);
 
     public static void RegisterForPush(string token) => Account.Profile.RegisterForPush(token);
 
@@ -125,7 +127,8 @@ public sealed class PlayFabController : Component
         Account.Referrals.RedeemAsync(code, onSuccess, onFailure).Forget();
 
     /// <summary>Signs in with Google. An identity that belongs to another account is offered as a recovery.</summary>
-    public static void LinkToCloudWithRecovery(Action<GoogleCloudLinkResult>? onCompleted) => Account.Google.SignInAsync().Then(onCompleted);
+    public static void LinkToCloudWithRecovery(Action<GoogleCloudLinkResult>? onCompleted) =>
+        Account.Google.SignInAsync().Then(onCompleted);
 
     public static void LinkToCloud(Action<bool>? onCompleted) =>
         LinkToCloudWithRecovery(result => onCompleted?.Invoke(result.State == GoogleCloudLinkState.Linked));

@@ -53,12 +53,13 @@ public sealed class WritePolicy(AccountSession session)
         }
         else if (answer.Error is { } error)
         {
-            MyDebug.LogWarning(
-                $"[GoogleOIDC] Could not verify server-side Google keys. code={error.Code}. Client writes remain blocked for this session.");
+            MyDebug.LogWarning($"[GoogleOIDC] Could not verify server-side Google keys. code={error.Code}. "
+                + "Client writes remain blocked for this session.");
         }
         else if (!AccountSession.AreSame(info.Text("PlayFabId"), id))
         {
-            MyDebug.LogWarning("[GoogleOIDC] PlayFab returned incomplete account-link data. Client writes remain blocked for this session.");
+            MyDebug.LogWarning(
+                "[GoogleOIDC] PlayFab returned incomplete account-link data. Client writes remain blocked for this session.");
         }
         else
         {

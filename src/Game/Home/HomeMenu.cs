@@ -44,13 +44,6 @@ public sealed class HomeMenu : Component
         _menuIntroSlider = Object.Add(new UiSideSlider(corner, CoinCounter.AddTo(Object, shopFrom: "Home").Object));
     }
 
-    private static SceneObject Reserve(SceneObject parent, string name, float width, float height)
-    {
-        SceneObject place = parent.AddChild(name).Sized(width, height);
-        place.SetActive(false);
-        return place;
-    }
-
     private static void AddPlayButton(SceneObject parent)
     {
         FaceButton play = parent.AddButton("Play", null, ButtonLook.Primary, Icons.Play).Sized(660, 184);
@@ -81,7 +74,7 @@ public sealed class HomeMenu : Component
         SceneObject corner = Object.AddChild("Corner").Sized(300, 116).Pivoted(Anchor.Start)
             .At(Anchor.TopStart, Tokens.Space.SafeMargin, 86);
         corner.Add(new HorizontalLayout { Spacing = Tokens.Space.S, Alignment = Anchor.Start });
-        ProfilePlace = Reserve(corner, "ProfilePlace", 116, 116);
+        ProfilePlace = corner.AddChild("ProfilePlace").Sized(116);
         ProfileButton.AddTo(ProfilePlace);
         corner.AddIconButton("OpenSettings", Icons.Settings, size: CornerButtonSize).Object.Add<SettingButton>();
         return corner;

@@ -3,7 +3,9 @@ using System.Text.Json.Nodes;
 
 namespace Quorvanta.Services.Accounts;
 
-/// <summary>The ways into an account, and the tickets that they hand out. Only registering makes an account; no link is ever moved.</summary>
+/// <summary>
+/// The ways into an account, and the tickets that they hand out. Only registering makes an account; no link is ever moved.
+/// </summary>
 internal sealed class Logins(ServiceContext context, AccountBook book)
 {
     private const int MostTickets = 50;

@@ -90,7 +90,8 @@ public abstract class AccountRig : IDisposable
     protected string ProgressOf(string id)
     {
         Dictionary<string, int> statistics = Service.Book.Find(id)!.Statistics;
-        return string.Join(',', LanguageHandler.SupportedLanguages.Select(language => statistics.GetValueOrDefault("Player Level_" + language)))
+        IReadOnlyList<string> languages = LanguageHandler.SupportedLanguages;
+        return string.Join(',', languages.Select(language => statistics.GetValueOrDefault("Player Level_" + language)))
             + $" {statistics.GetValueOrDefault("Player Total Score")}";
     }
 

@@ -78,7 +78,8 @@ public sealed class AccountServiceTests : IDisposable
 
     private string Register(string name)
     {
-        JsonNode data = Post("/Client/RegisterPlayFabUser", $$"""{"Username":"{{name}}","Password":"secret","TitleId":"QUORVANTA"}""")["data"]!;
+        JsonNode data = Post(
+            "/Client/RegisterPlayFabUser", $$"""{"Username":"{{name}}","Password":"secret","TitleId":"QUORVANTA"}""")["data"]!;
         _ticket = (string)data["SessionTicket"]!;
         return (string)data["PlayFabId"]!;
     }

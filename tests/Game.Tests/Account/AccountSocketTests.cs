@@ -124,7 +124,9 @@ public sealed class AccountSocketTests : AccountRig
 
         HeadlessGame game = KillAndRestart(AccountErrands.Switch, call => call.Name == lastCall);
 
-        Assert.Equal(hasSwitched ? (true, "20,0,0,0 900", 300, 20) : (false, "0,0,0,0 0", 290, 0), (Id == google, Progress, Coins, Prefs.MaxUnlockedLevel));
+        Assert.Equal(
+            hasSwitched ? (true, "20,0,0,0 900", 300, 20) : (false, "0,0,0,0 0", 290, 0),
+            (Id == google, Progress, Coins, Prefs.MaxUnlockedLevel));
         Assert.Equal(("20,0,0,0 900", 300, false), (ProgressOf(google), Service.Currency(google), game.Shows("LoadLevel")));
     }
 

@@ -155,7 +155,8 @@ public sealed class GoogleTests : AccountRig
         game.ChooseInBrowser(game.BeginSignIn(), "Nightingale");
 
         WaitForText(game, Alert.AccountAlreadyRegisteredAlert, realTime: true);
-        Assert.Equal([false, false], Service.Calls.Where(call => call.Name == "LinkOpenIdConnect").Select(call => (bool)call.Arguments!["ForceLink"]!));
+        Assert.Equal([false, false],
+            Service.Calls.Where(call => call.Name == "LinkOpenIdConnect").Select(call => (bool)call.Arguments!["ForceLink"]!));
     }
 
     private static string RedirectOf(Uri page) => HttpUtility.ParseQueryString(page.Query)["redirect_uri"]!;

@@ -102,7 +102,8 @@ public sealed class LoginTests : AccountRig
         game.Machine.Network.StaySilent("GetTime");
         double start = game.App.Time.RealNow;
 
-        Assert.Equal(PlayFabErrorCode.ConnectionError, Ask<PlayFabErrorCode>(game, answer => PlayFabController.GetPlayFabTime(null, answer)));
+        Assert.Equal(
+            PlayFabErrorCode.ConnectionError, Ask<PlayFabErrorCode>(game, answer => PlayFabController.GetPlayFabTime(null, answer)));
         Assert.InRange(game.App.Time.RealNow - start, 30, 30.5);
     }
 
@@ -122,8 +123,10 @@ public sealed class LoginTests : AccountRig
         PlayFabController.RegisterForPush("token");
         Assert.False(Ask<bool>(game, answer => PlayFabController.SetUserExtra("a", "Persian", answer)));
         Assert.False(Ask<bool>(game, answer => PlayFabController.UpdateEmail("a@b.example", answer)));
-        Assert.Equal(PlayFabErrorCode.NotAuthorized, Ask<PlayFabErrorCode>(game, answer => PlayFabController.RedeemReferralCode("X", null, answer)));
-        Assert.Equal(PlayFabErrorCode.NotAuthorized, Ask<PlayFabError>(game, answer => FriendController.SendFriendRequest("X", null, answer)).Code);
+        Assert.Equal(
+            PlayFabErrorCode.NotAuthorized, Ask<PlayFabErrorCode>(game, answer => PlayFabController.RedeemReferralCode("X", null, answer)));
+        Assert.Equal(
+            PlayFabErrorCode.NotAuthorized, Ask<PlayFabError>(game, answer => FriendController.SendFriendRequest("X", null, answer)).Code);
         Assert.True(Ask<bool>(game, answer => PlayFabController.UpdateAvatar("Owl", answer)));
         Assert.Equal(["UpdateAvatarUrl"], Service.Names);
 

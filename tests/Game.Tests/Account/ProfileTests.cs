@@ -9,7 +9,7 @@ public sealed class ProfileTests : AccountRig
     [Fact]
     public void The_tutorial_leads_to_the_profile_where_name_and_avatar_are_saved_and_the_code_is_copied()
     {
-        HeadlessGame game = Install(() => Prefs.MaxUnlockedLevel = 8);
+        HeadlessGame game = Install(() => Prefs.MaxUnlockedLevel = 8, new TestMachine { PointsAtProfile = true });
         game.WaitFor("HomeTutorial");
         game.Advance(1);
         game.SavePicture("account/tutorial");
@@ -56,7 +56,8 @@ public sealed class ProfileTests : AccountRig
         Service.Fail("UpdateAvatarUrl");
         game.TapWhenReady("Profile/Cat", "Profile/Save");
         game.Advance(1);
-        Assert.Equal((LocalizationUtils.GetLocalizedString(Alert.GeneralProblemAlert), "Default"), (game.TextIn("ErrorToast"), Prefs.UserAvatar));
+        Assert.Equal(
+            (LocalizationUtils.GetLocalizedString(Alert.GeneralProblemAlert), "Default"), (game.TextIn("ErrorToast"), Prefs.UserAvatar));
     }
 
     [Fact]
@@ -101,7 +102,9 @@ public sealed class ProfileTests : AccountRig
         Assert.Matches("^[0-9A-F]{6}$", code);
         Assert.NotEqual(Id[^6..], code);
         Prefs.PlayFabInviteCode = "";
-        Assert.Equal(PlayFabErrorCode.InvalidBuyerInfo, Ask<PlayFabErrorCode>(game, answer => PlayFabController.RedeemReferralCode(code, null, answer)));
+        Assert.Equal(
+            PlayFabErrorCode.InvalidBuyerInfo,
+            Ask<PlayFabErrorCode>(game, answer => PlayFabController.RedeemReferralCode(code, null, answer)));
         Assert.Equal(Id, Ask<FriendInfo>(game, answer => FriendController.GetFriendInfoByInviteCode(code, answer, null)).PlayFabId);
     }
 

@@ -37,7 +37,8 @@ public sealed class RestoreTests : AccountRig
         game.TapWhenReady("LoadLevel/No", "Message/Accept", "LoadLevel/Yes");
         game.Advance(0.5);
 
-        Assert.Equal(("5,4,0,0 400", 400, "Chapter", "Shirin"), (Progress, Coins, game.Get<IUiManager>().CurrentMain, Prefs.UserDisplayName));
+        Assert.Equal(
+            ("5,4,0,0 400", 400, "Chapter", "Shirin"), (Progress, Coins, game.Get<IUiManager>().CurrentMain, Prefs.UserDisplayName));
         Assert.Equal(["آب", "باد", "tea"], Prefs.GetExtraWords("Persian").Concat(Prefs.GetExtraWords("English")));
         Earn(game, 5);
         Assert.Equal(405, Service.Currency(Id));
@@ -105,7 +106,8 @@ public sealed class RestoreTests : AccountRig
         string[] StartOnEmptyAccount(string? failing)
         {
             Service.Change(Id, account => (account.Statistics, account.Currencies) = ([], []));
-            Service.Script = (call, _) => failing is not null && (string?)call.Arguments?["language"] == failing ? AccountService.Down : null;
+            Service.Script = (call, _) =>
+                failing is not null && (string?)call.Arguments?["language"] == failing ? AccountService.Down : null;
             Service.Calls.Clear();
             Restart(game);
             return [.. Service.Calls.Select(call => (string?)(call.Arguments?["language"] ?? call.Arguments?["reason"])).OfType<string>()];

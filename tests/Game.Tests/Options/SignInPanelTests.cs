@@ -37,7 +37,7 @@ public sealed class SignInPanelTests
         game.TapWhenReady("LoginPanel/Google");
         game.Advance(0.5);
         game.SavePicture($"liveops/login-waiting-{language}");
-        game.ChooseInBrowser("test-rose");
+        game.ChooseInBrowser(game.WaitForBrowser(), "Rose");
         game.AdvanceUntil(() => game.Toasts(Alert.AccountSaveSuccessfulAlert), realTime: true);
         game.Advance(4);
         Assert.Equal(("Settings", true), (game.Prompt(), PlayFabController.IsGoogleOidcAccountLinked));

@@ -36,7 +36,8 @@ public sealed class AccountClient
         LogInAsync("LoginWithCustomID", new() { ["CustomId"] = Prefs.GoogleOidcSilentLoginId, ["CreateAccount"] = false });
 
     public Task<AccountAnswer> LogInWithGoogleAsync(string idToken) =>
-        LogInAsync("LoginWithOpenIdConnect", new() { ["ConnectionId"] = GoogleConnection, ["IdToken"] = idToken, ["CreateAccount"] = false });
+        LogInAsync(
+            "LoginWithOpenIdConnect", new() { ["ConnectionId"] = GoogleConnection, ["IdToken"] = idToken, ["CreateAccount"] = false });
 
     public void ForgetLogin() => (_ticket, PlayFabId) = (null, "");
 

@@ -2,7 +2,9 @@ using System.Text.Json.Nodes;
 
 namespace Quorvanta.Game.Account;
 
-/// <summary>The player's friends and the requests that wait for an answer. Every request ends in exactly one of its own callbacks.</summary>
+/// <summary>
+/// The player's friends and the requests that wait for an answer. Every request ends in exactly one of its own callbacks.
+/// </summary>
 public sealed class FriendController : Component
 {
     private static readonly AccountAnswer WriteBlocked =
@@ -27,7 +29,8 @@ public sealed class FriendController : Component
         Deliver(SendRequestAsync(friendId), _ => onSuccess?.Invoke(), onFailure);
 
     public static void GetPlayerAccountInfo(string playFabId, Action<FriendInfo>? onSuccess, Action<PlayFabError>? onFailure) => Deliver(
-        Session.CallAsync("GetPlayerProfile", new() { ["PlayFabId"] = playFabId, ["ProfileConstraints"] = ProfileConstraints.NameAndAvatar() }),
+        Session.CallAsync(
+            "GetPlayerProfile", new() { ["PlayFabId"] = playFabId, ["ProfileConstraints"] = ProfileConstraints.NameAndAvatar() }),
         answer => onSuccess?.Invoke(FriendInfo.From(playFabId, answer.Data.Member("PlayerProfile"))),
         onFailure);
 
@@ -93,7 +96,8 @@ public sealed class FriendController : Component
 
     private async Task<AccountAnswer> LoadFriendsAsync()
     {
-        AccountAnswer answer = await Session.CallAsync("GetFriendsList", new() { ["ProfileConstraints"] = ProfileConstraints.NameAndAvatar() });
+        AccountAnswer answer = await Session.CallAsync(
+            "GetFriendsList", new() { ["ProfileConstraints"] = ProfileConstraints.NameAndAvatar() });
         if (answer.Error is not null)
             return answer;
 

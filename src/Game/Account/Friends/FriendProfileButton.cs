@@ -35,14 +35,16 @@ public sealed class FriendProfileButton : Component
         SceneObject player = Object.AddTapArea("OpenProfile", Outline.Rounded(Tokens.Radius.Card), () => RunWhileAlive(_ => OpenAsync()))
             .Stretch(end: 2 * ActionSize + Tokens.Space.Xl).Body;
         _avatar = player.AddChild("Avatar").Sized(112).At(Anchor.Start, Height / 2, 0).AddFramedAvatar();
-        _name = player.AddLabel("Name", null, Tokens.Type.BodyStrong, alignment: TextAlignment.Start).Stretch(start: Height + Tokens.Space.S);
+        _name = player.AddLabel("Name", null, Tokens.Type.BodyStrong, alignment: TextAlignment.Start)
+            .Stretch(start: Height + Tokens.Space.S);
         _name.IsForeign = true;
 
         _remove = AddAction("Remove", Icons.Trash, ButtonLook.White, 0, () => _remove.Ask(_friend.PlayFabId, _friends.RemoveFriend, Drop));
         _decline = AddAction(
             "Decline", Icons.Close, ButtonLook.White, 0, () => _decline.Ask(_friend.PlayFabId, _friends.DeclineFriendRequest, Drop));
         _accept = AddAction(
-            "Accept", Icons.Check, ButtonLook.Positive, 1, () => _accept.Ask(_friend.PlayFabId, _friends.AcceptFriendRequest, SetupForFriend));
+            "Accept", Icons.Check, ButtonLook.Positive, 1,
+            () => _accept.Ask(_friend.PlayFabId, _friends.AcceptFriendRequest, SetupForFriend));
         SetupForFriend();
     }
 

@@ -3,7 +3,8 @@ using System.Text.Json.Nodes;
 namespace Quorvanta.Game.Account;
 
 /// <summary>Redeems the code of the friend who invited the player. It is the friend who gets coins.</summary>
-internal sealed class Referrals(AccountSession session, WritePolicy policy, AccountLogin login, InviteCodes inviteCodes, Inventory inventory)
+internal sealed class Referrals(
+    AccountSession session, WritePolicy policy, AccountLogin login, InviteCodes inviteCodes, Inventory inventory)
 {
     public event Action? Redeemed;
 
@@ -54,8 +55,8 @@ internal sealed class Referrals(AccountSession session, WritePolicy policy, Acco
         if (byUsername.Length == 0 && byInviteCode.Length == 0)
             return named.Error is { Reason: GoogleCloudLinkFailureReason.Network } lost ? Logged(lost) : PlayFabErrorCode.AccountNotFound;
 
-        AccountAnswer answer =
-            await session.ExecuteAsync("RedeemReferral", new() { ["referralCode"] = byUsername, ["referralCodeOnGenericId"] = byInviteCode });
+        AccountAnswer answer = await session.ExecuteAsync(
+            "RedeemReferral", new() { ["referralCode"] = byUsername, ["referralCodeOnGenericId"] = byInviteCode });
         if (answer.FunctionResult is JsonArray)
             return null;
 

@@ -131,8 +131,11 @@ internal sealed class AccountSwitch(
         return login.Error ?? new PlayFabError(PlayFabErrorCode.InvalidParams, "Local PlayFab ID mismatch.");
     }
 
-    /// <summary>A random id that is linked to the account, so that later starts need no browser. The stored one, if it still works.</summary>
-    private async Task<(string SilentId, PlayFabError? Error)> EnsureSilentIdAsync(string id, Func<string, JsonObject, Task<AccountAnswer>> call)
+    /// <summary>
+    /// A random id that is linked to the account, so that later starts need no browser. The stored one, if it still works.
+    /// </summary>
+    private async Task<(string SilentId, PlayFabError? Error)> EnsureSilentIdAsync(
+        string id, Func<string, JsonObject, Task<AccountAnswer>> call)
     {
         if (AccountSession.HasSilentIdFor(id) && session.IsLoggedIn)
         {

@@ -137,7 +137,8 @@ internal sealed class GoogleSignIn(
 
     private async Task<GoogleCloudLinkResult> LinkAsync(string idToken, string localId, bool mayProbeAgain)
     {
-        MyDebug.Info("[GoogleOIDC] Google identity has no PlayFab account. Linking it as another login key for the current PlayFab account.");
+        MyDebug.Info(
+            "[GoogleOIDC] Google identity has no PlayFab account. Linking it as another login key for the current PlayFab account.");
         if (!session.IsLoggedIn || !session.IsActive(localId))
             return GoogleCloudLinkResult.Failed(GoogleCloudLinkFailureReason.PlayFab);
 

@@ -8,7 +8,6 @@ public sealed class ProfileButton() : ButtonOpenPanel(ViewNames.Profile)
         TapArea area = place.AddTapArea("OpenProfile", Outline.Pill).Sized(place.Width);
         area.Body.AddChild("Avatar").Sized(place.Width).Add<AvatarInUISettings>();
         area.Object.Add<ProfileButton>();
-        place.SetActive(true);
     }
 
     public override void OnButtonClick()

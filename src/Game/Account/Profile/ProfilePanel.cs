@@ -71,14 +71,16 @@ public sealed class ProfilePanel : Component
         _name = header.AddChild("Name").Sized(FieldWidth, 100).Add<NameField>().Docked(Anchor.TopEnd, 0, 16);
         _name.Accepted += () => SaveNameAsync().Forget();
 
-        SceneObject row = header.AddChild("CodeRow").Sized(FieldWidth, SmallButtonHeight).Pivoted(Anchor.BottomEnd).At(Anchor.BottomEnd, 0, -16);
+        SceneObject row = header.AddChild("CodeRow").Sized(FieldWidth, SmallButtonHeight)
+            .Pivoted(Anchor.BottomEnd).At(Anchor.BottomEnd, 0, -16);
         _codeText = row.AddLabel("Code", null, Tokens.Type.Label, Tokens.Color.InkSoft, TextAlignment.Start)
             .Stretch(start: 4, end: CopyWidth + Tokens.Space.S);
         _codeText.IsForeign = true;
         FaceButton copy = row.AddButton("Copy", "ACCOUNT/PROFILE/COPY", ButtonLook.Quiet, Icons.Copy, CopyCode)
             .Sized(CopyWidth, SmallButtonHeight).Docked(Anchor.End);
         copy.Style = Tokens.Type.Label;
-        _copied = copy.Body.AddPainted("Copied", Face.Flat(Tokens.Color.Correct, Outline.Rounded(Tokens.Radius.ButtonSmall))).Stretch().Object;
+        _copied = copy.Body.AddPainted("Copied", Face.Flat(Tokens.Color.Correct, Outline.Rounded(Tokens.Radius.ButtonSmall)))
+            .Stretch().Object;
         _copied.AddLabel("Text", "ACCOUNT/PROFILE/COPIED", Tokens.Type.Label, Tokens.Color.White).Stretch(12, 0, 12, 0);
     }
 

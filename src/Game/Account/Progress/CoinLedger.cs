@@ -16,7 +16,8 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
 
     /// <summary>The server's balance has been seen in this run, so the wallet may replace it.</summary>
     public bool IsReady =>
-        session.IsLoggedIn && Prefs.RecoverServerCoin >= 0 && session.IsActive(_readyFor) && session.IsActive(Prefs.RecoverServerCoinOwnerId);
+        session.IsLoggedIn && Prefs.RecoverServerCoin >= 0
+        && session.IsActive(_readyFor) && session.IsActive(Prefs.RecoverServerCoinOwnerId);
 
     private bool IsWritable => IsReady && !policy.IsBlocked && !Prefs.RequiresProgressRecoveryConsent;
 
@@ -45,7 +46,9 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
         Prefs.RecoverServerCoinOwnerId = _readyFor = session.ActiveId;
     }
 
-    /// <summary>As <see cref="Accept"/>. Where nobody else has touched the server's balance, the wallet is the newer one and goes up.</summary>
+    /// <summary>
+    /// As <see cref="Accept"/>. Where nobody else has touched the server's balance, the wallet is the newer one and goes up.
+    /// </summary>
     public void Validate(int serverCoins)
     {
         bool isUntouched = Known(serverCoins) == serverCoins;
@@ -59,7 +62,9 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
         ? (int)Math.Clamp((long)serverCoins + CurrencyController.GetBalance() - known, 0, int.MaxValue)
         : serverCoins;
 
-    /// <summary>What the wallet holds after a restore; -1 when the offer does not know. An offer may wait while coins come and go.</summary>
+    /// <summary>
+    /// What the wallet holds after a restore; -1 when the offer does not know. An offer may wait while coins come and go.
+    /// </summary>
     public int BalanceAfter(LevelToRetrieveModel offer) => offer switch
     {
         { Coins: < 0 } => -1,
@@ -101,8 +106,8 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
         if (!await AccountSession.TryCommitAsync() || !session.IsActive(id))
             return false;
 
-        AccountAnswer answer =
-            await session.ExecuteAsync("UpdateVirtualCurrency", new() { ["syncCoins"] = "true", ["amount"] = balance, ["reason"] = reason });
+        AccountAnswer answer = await session.ExecuteAsync(
+            "UpdateVirtualCurrency", new() { ["syncCoins"] = "true", ["amount"] = balance, ["reason"] = reason });
         session.Report(answer);
         if (answer.Error is null)
             Remember(balance);

@@ -31,7 +31,8 @@ internal sealed class Inventory(AccountSession session, WritePolicy policy, Acco
         if (!policy.IsBlocked)
             return session.WriteAsync("SubtractUserVirtualCurrency", new() { ["VirtualCurrency"] = currency, ["Amount"] = amount });
 
-        MyDebug.LogWarning($"[GoogleOIDC] Server currency mutation blocked by the account write policy. currency={currency}, amount={amount}.");
+        MyDebug.LogWarning(
+            $"[GoogleOIDC] Server currency mutation blocked by the account write policy. currency={currency}, amount={amount}.");
         return Task.FromResult(AccountAnswer.Failed(PlayFabErrorCode.NotAuthorized, "Writes are blocked."));
     }
 

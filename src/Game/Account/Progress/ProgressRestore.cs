@@ -10,7 +10,9 @@ internal static class ProgressRestore
 {
     private const int LevelOfProfileTutorial = 9;
 
-    /// <summary>The player's own account: the higher level in each language, and the larger score. The wallet is the caller's part.</summary>
+    /// <summary>
+    /// The player's own account: the higher level in each language, and the larger score. The wallet is the caller's part.
+    /// </summary>
     public static void Merge(LevelToRetrieveModel offer) =>
         Write(ProgressSnapshot.CaptureLocal().MergeWith(new(offer.Levels, offer.TotalScore, offer.Coins)).ToRecoveryModel());
 

@@ -21,7 +21,8 @@ public sealed record ProgressSnapshot(IReadOnlyList<int> Levels, int TotalScore,
 
     /// <summary>Changes nothing. Without a snapshot, the answer says why.</summary>
     /// <param name="call">Of the session, or of a client that is logged into another account.</param>
-    public static async Task<(ProgressSnapshot? Snapshot, AccountAnswer Answer)> ReadAsync(Func<string, JsonObject?, Task<AccountAnswer>> call)
+    public static async Task<(ProgressSnapshot? Snapshot, AccountAnswer Answer)> ReadAsync(
+        Func<string, JsonObject?, Task<AccountAnswer>> call)
     {
         AccountAnswer answer = await call("GetPlayerStatistics", null);
         if (answer.Error is not null)
