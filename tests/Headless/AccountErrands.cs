@@ -23,7 +23,7 @@ public static class AccountErrands
     {
         HeadlessGame game = Start(empty);
         game.SignInWithGoogle();
-        game.TapWhenReady("LoadLevel/Yes");
+        game.TapThrough("LoadLevel/Yes");
         while (true)
             Idle(game);
     }

@@ -8,7 +8,7 @@ public sealed partial class HeadlessGame
     /// <summary>From the home screen to the sign-in panel's Google button. Answers the page that the browser was asked to open.</summary>
     public Uri BeginSignIn()
     {
-        TapWhenReady("OpenSettings", "SaveGame", "LoginPanel/Google");
+        TapThrough("OpenSettings", "SaveGame", "LoginPanel/Google");
         return WaitForBrowser();
     }
 
@@ -38,7 +38,7 @@ public sealed partial class HeadlessGame
     }
 
     /// <summary>Taps one thing after the other, each once it has arrived and listens.</summary>
-    public void TapWhenReady(params string[] things)
+    public void TapThrough(params string[] things)
     {
         foreach (string thing in things)
         {

@@ -33,14 +33,14 @@ public sealed class AccountSocketTests : AccountRig
             HeadlessGame inviter = Join(address);
             string code = PlayFabController.ActiveInviteCode;
             HeadlessGame friend = Join(address);
-            friend.TapWhenReady("OpenProfile", "EnterCode", "ReferralCode/Code");
+            friend.TapThrough("OpenProfile", "EnterCode", "ReferralCode/Code");
             friend.Type(code);
             friend.Press(Key.Enter);
             WaitForText(friend, LocalizeStringKey.Alert.ReferralCodeSubmittedAlert, realTime: true);
 
             GoHome(inviter);
             inviter.AdvanceUntil(() => inviter.Shows("Message"), realTime: true);
-            inviter.TapWhenReady("Message/Action");
+            inviter.TapThrough("Message/Action");
             Assert.Equal(590, Coins);
 
             GoHome(inviter);
@@ -109,7 +109,7 @@ public sealed class AccountSocketTests : AccountRig
         GoHome(game);
         game.AdvanceUntil(() => game.Shows("Message") || Coins > 290, realTime: true);
         if (Coins == 290)
-            game.TapWhenReady("Message/Action");
+            game.TapThrough("Message/Action");
 
         Assert.Equal((590, 0, 0), (Coins, Prefs.PendingReferralReward, Service.Currency(Id, "RG")));
     }

@@ -21,13 +21,13 @@ public sealed class GoogleTests : AccountRig
         Prefs.SetTotalScore("English", 700);
         ScoreHandler.SetTotalWeekScore(30);
         work.SignInWithGoogle();
-        work.TapWhenReady("LoadLevel/No");
+        work.TapThrough("LoadLevel/No");
         work.Advance(0.5);
         Assert.Equal((device, "2,7,0,0 790", false), (Id, Progress, PlayFabController.IsGoogleOidcAccountLinked));
 
         GoHome(work);
         work.SignInWithGoogle();
-        work.TapWhenReady("LoadLevel/Yes");
+        work.TapThrough("LoadLevel/Yes");
         WaitForText(work, Alert.AccountSaveSuccessfulAlert);
         work.Advance(1);
         Assert.True(work.Shows("ErrorToast") && work.Shows("Chapter"));
@@ -40,7 +40,7 @@ public sealed class GoogleTests : AccountRig
         Assert.Equal((google, "7,0,0,0 600"), (Id, ProgressOf(google)));
 
         Restart(home);
-        home.TapWhenReady("LoadLevel/Yes");
+        home.TapThrough("LoadLevel/Yes");
         home.Advance(0.5);
         Assert.Equal(("7,0,0,0 600", 600), (Progress, Coins));
 
@@ -66,7 +66,7 @@ public sealed class GoogleTests : AccountRig
         Service.Fail(failing);
         game.Machine.Network.Delay("LinkCustomID", 1);
 
-        game.TapWhenReady("LoadLevel/Yes");
+        game.TapThrough("LoadLevel/Yes");
         for (int i = 0; i < 4; i++)
         {
             PlayFabController.UpdatePlayerLevel();
@@ -78,7 +78,7 @@ public sealed class GoogleTests : AccountRig
         Assert.Equal(failing.Length == 1 ? device : "", PlayFabController.Session.Client.PlayFabId);
 
         Service.Script = null;
-        game.TapWhenReady("LoadLevel/Yes");
+        game.TapThrough("LoadLevel/Yes");
         game.WaitFor("Chapter");
         Assert.Equal((google, "2,0,0,0 50"), (Id, Progress));
     }
@@ -94,7 +94,7 @@ public sealed class GoogleTests : AccountRig
         game.Machine.Network.Delay("GetPlayerProfile", 5);
         PlayFabController.GetPlayerAccountInfo();
         game.Machine.Network.ClearScripts();
-        game.TapWhenReady("LoadLevel/Yes");
+        game.TapThrough("LoadLevel/Yes");
         game.Advance(6);
         Assert.Equal("", Prefs.UserDisplayName);
 
@@ -177,7 +177,7 @@ public sealed class GoogleTests : AccountRig
     private static void SignOut(HeadlessGame game)
     {
         GoHome(game);
-        game.TapWhenReady("OpenSettings", "SaveGame", "LoginPanel/Google", "SignOut");
+        game.TapThrough("OpenSettings", "SaveGame", "LoginPanel/Google", "SignOut");
         WaitForText(game, Alert.AccountSignedOutAlert);
     }
 }

@@ -13,7 +13,7 @@ public sealed class ProfileTests : AccountRig
         game.WaitFor("HomeTutorial");
         game.Advance(1);
         game.SavePicture("account/tutorial");
-        game.TapWhenReady("OpenProfile", "Profile/Owl", "Profile/Close", "OpenProfile");
+        game.TapThrough("OpenProfile", "Profile/Owl", "Profile/Close", "OpenProfile");
         game.Advance(0.6);
         Assert.DoesNotContain(["HomeTutorial", "Owl/Chosen"], game.Shows);
 
@@ -43,7 +43,7 @@ public sealed class ProfileTests : AccountRig
         game.Tap("OpenProfile");
         foreach ((int length, int stored) in new[] { (3, 0), (4, 4), (25, 4), (24, 24) })
         {
-            game.TapWhenReady("Name/Edit");
+            game.TapThrough("Name/Edit");
             game.Find("Name/Input").Get<TextInput>().SelectAll();
             game.Type(new string('n', length));
             game.Press(Key.Enter);
@@ -54,7 +54,7 @@ public sealed class ProfileTests : AccountRig
         }
 
         Service.Fail("UpdateAvatarUrl");
-        game.TapWhenReady("Profile/Cat", "Profile/Save");
+        game.TapThrough("Profile/Cat", "Profile/Save");
         game.Advance(1);
         Assert.Equal(
             (LocalizationUtils.GetLocalizedString(Alert.GeneralProblemAlert), "Default"), (game.TextIn("ErrorToast"), Prefs.UserAvatar));
@@ -66,7 +66,7 @@ public sealed class ProfileTests : AccountRig
         Install(() => Prefs.Username = "AB4567");
         string friend = Id;
         HeadlessGame game = Install();
-        game.TapWhenReady("OpenProfile", "EnterCode");
+        game.TapThrough("OpenProfile", "EnterCode");
         (string, LocalizeKey)[] tries =
         [
             ("  ", Alert.FeedbackFailedAlert), ("NOBODY", Alert.ReferralCodeInvalidAlert), (Prefs.Username, Alert.ReferralSelfInviteAlert),
@@ -77,7 +77,7 @@ public sealed class ProfileTests : AccountRig
             game.Advance(1);
             if (!game.Shows("ReferralCode"))
                 game.Tap("EnterCode");
-            game.TapWhenReady("ReferralCode/Code");
+            game.TapThrough("ReferralCode/Code");
             game.Find("ReferralCode/Code").Get<TextInput>().SelectAll();
             game.Type(typed);
             game.Tap("Redeem");
@@ -112,7 +112,7 @@ public sealed class ProfileTests : AccountRig
     public void The_invitation_closes_with_its_share()
     {
         HeadlessGame game = Install();
-        game.TapWhenReady("OpenProfile", "Profile/Invite", "InviteFriends/Share", "ShareSheet/Close");
+        game.TapThrough("OpenProfile", "Profile/Invite", "InviteFriends/Share", "ShareSheet/Close");
         game.Advance(1);
 
         Assert.Equal((false, true), (game.Shows("InviteFriends"), game.CanTap("Profile/Save")));
@@ -149,16 +149,16 @@ public sealed class ProfileTests : AccountRig
             row.OnButtonDestroyed += dropped.Add;
         }
 
-        game.TapWhenReady("Row1/Decline");
+        game.TapThrough("Row1/Decline");
         game.Advance(0.5);
         game.SavePicture("account/rows");
         Assert.Equal((askers[1], askers[0]), (Assert.Single(dropped).PlayFabId, Service.Book.GetData(me, "PendingFriendRequests")));
-        game.TapWhenReady("Row0/OpenProfile", "FriendProfilePanel/Accept");
+        game.TapThrough("Row0/OpenProfile", "FriendProfilePanel/Accept");
         game.Advance(0.5);
         Assert.Equal((true, false), (friends.IsFriend(askers[0]), friends.IsPendingRequest(askers[0])));
         Assert.Equal([me], Service.Book.Find(askers[0])!.Friends);
 
-        game.TapWhenReady("FriendProfilePanel/Remove", "FriendProfilePanel/Invite");
+        game.TapThrough("FriendProfilePanel/Remove", "FriendProfilePanel/Invite");
         game.WaitFor("FriendProfilePanel/Sent");
         Assert.Empty(Service.Book.Find(askers[0])!.Friends);
     }

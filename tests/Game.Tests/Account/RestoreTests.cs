@@ -34,7 +34,7 @@ public sealed class RestoreTests : AccountRig
 
         GoHome(game);
         Assert.Equal(("مرحله ۶", true), (game.TextIn("LoadLevel/Level"), game.TextIn("LoadLevel/Coins").Contains("۴۰۰")));
-        game.TapWhenReady("LoadLevel/No", "Message/Accept", "LoadLevel/Yes");
+        game.TapThrough("LoadLevel/No", "Message/Accept", "LoadLevel/Yes");
         game.Advance(0.5);
 
         Assert.Equal(
@@ -52,7 +52,7 @@ public sealed class RestoreTests : AccountRig
         GoHome(game);
         GoHome(game);
 
-        game.TapWhenReady("LoadLevel/No", "Message/Ignore");
+        game.TapThrough("LoadLevel/No", "Message/Ignore");
         Earn(game, 10);
         GoHome(game);
         Assert.Equal((false, 290), (game.Shows("LoadLevel"), Service.Currency(Id)));
@@ -87,7 +87,7 @@ public sealed class RestoreTests : AccountRig
         GoHome(game);
 
         Assert.Equal((true, false), (game.Shows("LoadLevel/Level"), game.Shows("LoadLevel/Coins")));
-        game.TapWhenReady("LoadLevel/Yes");
+        game.TapThrough("LoadLevel/Yes");
         Assert.Equal(("4,0,0,0 0", 290), (Progress, Coins));
     }
 
@@ -167,14 +167,14 @@ public sealed class RestoreTests : AccountRig
         Service.Fail("UpdatePlayerLevelStat");
         game.Tap("LoadLevel/Yes");
         WaitForText(game, LocalizeStringKey.Alert.UnavailableNetworkAlert);
-        game.TapWhenReady("LoadLevel/Close");
+        game.TapThrough("LoadLevel/Close");
         game.Advance(0.5);
         Assert.True(CurrencyController.TrySpendCoin(40, "Hint", "Test"));
         Assert.Equal((false, true, "10,0,0,0 500"), (game.Shows("LoadLevel"), IsBlocked, Progress));
 
         Service.Script = null;
         Restart(game);
-        game.TapWhenReady("LoadLevel/Yes");
+        game.TapThrough("LoadLevel/Yes");
         game.Advance(0.5);
         Assert.Equal(("10,3,0,0 500", "10,3,0,0 500", 460, 460, false), (Progress, ProgressOf(Id), Coins, Service.Currency(Id), IsBlocked));
     }

@@ -12,12 +12,12 @@ public sealed class ServerCoinTests : AccountRig
         HeadlessGame game = Install();
         Service.Change(Id, account => account.Grant("RG", 300));
         GoHome(game);
-        game.TapWhenReady("Message/Close");
+        game.TapThrough("Message/Close");
         Assert.Equal((290, 0), (Coins, Service.Currency(Id, "RG")));
 
         Service.Change(Id, account => account.Grant("RG", 300));
         Restart(game);
-        game.TapWhenReady("Message/Action");
+        game.TapThrough("Message/Action");
         game.TapAt(game.Find("Message/Action").WorldCentre);
         GoHome(game);
         game.Advance(2);
@@ -66,7 +66,7 @@ public sealed class ServerCoinTests : AccountRig
             Restart(game, kill: true);
             GoHome(game);
             if (Prefs.PendingReferralReward > 0)
-                game.TapWhenReady("Message/Action");
+                game.TapThrough("Message/Action");
             game.Advance(0.5);
 
             expected += 300;
