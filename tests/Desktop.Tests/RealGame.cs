@@ -35,6 +35,15 @@ public sealed class RealGame : IDisposable
     /// <summary>Standard output and error so far.</summary>
     public string Output => string.Join('\n', _output);
 
+    public long PeakMegabytes
+    {
+        get
+        {
+            _process.Refresh();
+            return _process.PeakWorkingSet64 >> 20;
+        }
+    }
+
     /// <summary>On the display; waits for the window to appear.</summary>
     public SKRectI Bounds => Display.BoundsOf(Window) ?? throw new InvalidOperationException("The window has gone.");
 

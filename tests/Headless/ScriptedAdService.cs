@@ -2,7 +2,7 @@ using Quorvanta.Game.Ads;
 
 namespace Quorvanta.Headless;
 
-/// <summary>An ad network without a screen. Its ads do nothing until the test says how they go on, and it may say so twice or late.</summary>
+/// <summary>An ad network without a screen. Its ads do nothing until the test says how they go on, also twice or late.</summary>
 public sealed class ScriptedAdService(string name = "TapsellPlus") : IAdService
 {
     private readonly HashSet<AdTypeEnum> _loaded = [];

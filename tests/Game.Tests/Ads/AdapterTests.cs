@@ -66,7 +66,8 @@ public sealed class AdapterTests : IDisposable
     [InlineData("Linux", true, "", "up opened rewarded closed opened")]
     public void Adivery_needs_android_and_its_keys_except_in_the_editor(string platform, bool isEditor, string placement, string record) =>
         Assert.Equal(record, Play(
-            new AdiveryMediation(_sdk, Account with { Rewarded = placement }) { Platform = platform, IsEditor = isEditor }, "init show banner"));
+            new AdiveryMediation(_sdk, Account with { Rewarded = placement }) { Platform = platform, IsEditor = isEditor },
+            "init show banner"));
 
     [Fact]
     public void A_callback_that_throws_costs_no_other_caller_its_answer()
@@ -123,12 +124,15 @@ public sealed class AdapterTests : IDisposable
         public void SetGdprConsent(bool consent) => Called("consent");
 
         public void RequestRewardedVideoAd(string zoneId, Action<TapsellAdModel?> onResponse, Action<TapsellRequestError?> onError) =>
-            Called("request", ("loaded", () => onResponse(new(zoneId))), ("empty", () => onResponse(new(" "))), ("failed", () => onError(null)));
+            Called(
+                "request", ("loaded", () => onResponse(new(zoneId))), ("empty", () => onResponse(new(" "))),
+                ("failed", () => onError(null)));
 
         public void RequestInterstitialAd(string zoneId, Action<TapsellAdModel?> onResponse, Action<TapsellRequestError?> onError) =>
             RequestRewardedVideoAd(zoneId, onResponse, onError);
 
-        public void RequestStandardBannerAd(string zoneId, int size, Action<TapsellAdModel?> onResponse, Action<TapsellRequestError?> onError) =>
+        public void RequestStandardBannerAd(
+            string zoneId, int size, Action<TapsellAdModel?> onResponse, Action<TapsellRequestError?> onError) =>
             RequestRewardedVideoAd(zoneId, onResponse, onError);
 
         public void ShowRewardedVideoAd(string id, Action onOpened, Action onRewarded, Action onClosed, Action<string?> onError) =>
@@ -196,7 +200,8 @@ public sealed class AdapterTests : IDisposable
 
             public event Action<string>? OnError;
 
-            public void LoadAd() => sdk.Called("request", ("loaded", OnAdLoaded!), ("click", OnAdClicked!), ("error", () => OnError!("Broken")));
+            public void LoadAd() =>
+                sdk.Called("request", ("loaded", OnAdLoaded!), ("click", OnAdClicked!), ("error", () => OnError!("Broken")));
 
             public void Show() => sdk.Called("show");
 

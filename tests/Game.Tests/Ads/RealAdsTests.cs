@@ -22,6 +22,7 @@ public sealed class RealAdsTests : AdRig
         Skip(90);
         Game.EnterLevel();
         Game.FinishLevel();
+        Game.Advance(0.5);
         Look("ending");
         Game.Tap("Win/Next");
         Game.WaitFor("Home", mostSeconds: 1);
@@ -131,7 +132,7 @@ public sealed class RealAdsTests : AdRig
     [Theory]
     [InlineData("Adivery", "opened rewarded", "shown tapsellplus, rewarded tapsellplus", 0)]
     [InlineData("TapsellPlus", "opened", "shown adivery, rewarded adivery", 1)]
-    public void An_ad_pays_after_ten_seconds_in_sight_and_ends_with_the_game_running(string soldOut, string heard, string events, int clicks)
+    public void An_ad_pays_after_ten_seconds_in_sight_and_gives_the_game_back(string soldOut, string heard, string events, int clicks)
     {
         Machine.Settings.With($"Ads.{soldOut}.SoldOut", "true");
         Start();
@@ -218,8 +219,7 @@ public sealed class RealAdsTests : AdRig
     [InlineData("ads/other/start?key=", 401)]
     [InlineData("pictures/ads%2F..%2Fcoin.webp", 404)]
     public void The_service_refuses_what_it_does_not_know(string call, int status) =>
-        Assert.Equal(status, (int)Machine.Services.Answer(
-            new ServiceRequest(HttpMethod.Get, new Uri("https://ads.quorvanta.example/" + call), new Dictionary<string, string>(), [])).Status);
+        Assert.Equal(status, (int)Ask("https://ads.quorvanta.example/" + call).Status);
 
     [Fact]
     public void A_picture_cut_on_a_real_socket_fails_its_load_and_the_next_load_is_shown()
@@ -256,10 +256,10 @@ public sealed class RealAdsTests : AdRig
                     string path = reader.ReadLine()?.Split(' ')[1] ?? "/";
                     while (reader.ReadLine() is { Length: > 0 })
                         continue;
-                    byte[] body = Machine.Services.Answer(new ServiceRequest(
-                        HttpMethod.Get, new Uri($"http://{wire.LocalEndpoint}{path}"), new Dictionary<string, string>(), [])).Body;
+                    byte[] body = Ask($"http://{wire.LocalEndpoint}{path}").Body;
                     bool isCut = Volatile.Read(ref cutsPictures) && path.EndsWith(".webp", StringComparison.Ordinal);
-                    client.Client.Send(Encoding.ASCII.GetBytes($"HTTP/1.1 200 OK\r\nContent-Length: {body.Length}\r\nConnection: close\r\n\r\n"));
+                    string head = $"HTTP/1.1 200 OK\r\nContent-Length: {body.Length}\r\nConnection: close\r\n\r\n";
+                    client.Client.Send(Encoding.ASCII.GetBytes(head));
                     client.Client.Send(body.AsSpan(0, isCut ? body.Length / 2 : body.Length));
                 }
             }
@@ -271,8 +271,11 @@ public sealed class RealAdsTests : AdRig
     }
 
     private string Outcomes() => string.Join(", ", EventsOf("background_preload").Where(sent => sent.Name != "ad_requested")
-        .Select(sent => $"{sent.Properties.GetValueOrDefault("failure_reason") ?? "loaded"} {sent.Properties["ad_provider"]}".ToLowerInvariant())
-        .Distinct().Order(StringComparer.Ordinal));
+        .Select(sent => $"{sent.Properties.GetValueOrDefault("failure_reason") ?? "loaded"} {sent.Properties["ad_provider"]}")
+        .Distinct().Order(StringComparer.Ordinal)).ToLowerInvariant();
+
+    private ServiceResponse Ask(string address) =>
+        Machine.Services.Answer(new ServiceRequest(HttpMethod.Get, new Uri(address), new Dictionary<string, string>(), []));
 
     private void AwaitToast(LocalizeKey key)
     {

@@ -1,5 +1,7 @@
 using System.Text.Json.Nodes;
 using Quorvanta.Game.Ads;
+using Quorvanta.Game.Tests.Play;
+using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Ads;
 
@@ -46,7 +48,8 @@ public sealed class RewardedTests : AdRig
     public void The_configuration_orders_the_networks_and_a_request_starts_one_that_is_not_up()
     {
         Configure(document => document["MediationConfig"] = JsonNode.Parse("""
-            { "PreferredMediations": [{ "name": "TapsellPlus", "order": 2 }, { "name": "Other", "order": 0 }, { "name": "Adivery", "order": 1 }] }
+            { "PreferredMediations":
+              [{ "name": "TapsellPlus", "order": 2 }, { "name": "Other", "order": 0 }, { "name": "Adivery", "order": 1 }] }
             """));
         First.FailsToStart = Second.FailsToStart = true;
         Start();
@@ -70,6 +73,25 @@ public sealed class RewardedTests : AdRig
         Game.Tap("PrivacyConsent/No");
         Game.Advance(0.2);
         Assert.Equal((true, true), (First.IsInitialized, Ads.CanShowRewardVideo));
+    }
+
+    [Theory]
+    [InlineData(AdsInitType.Start, "DE", true)]
+    [InlineData(AdsInitType.AfterConsent, "DE", false)]
+    [InlineData(AdsInitType.AfterConsent, "IR", true)]
+    [InlineData(AdsInitType.Manual, "IR", false)]
+    public void Only_a_manual_start_waits_for_the_configuration_server(AdsInitType initType, string region, bool starts)
+    {
+        Machine.Settings.With("Privacy.Region", region);
+        Machine.Network.StaySilent("/remoteconfig/");
+        Machine.Prepare = _ => PlayScreen.GivePast(30);
+        using var game = HeadlessGame.Launch(Machine);
+        game.Advance(0.3);
+
+        AdManager manager = game.App.Stage.Root.AddChild("Second manager").Add(new AdManager { InitType = initType });
+        game.Frame();
+
+        Assert.Equal(starts, manager.CanShowRewardVideo);
     }
 
     [Fact]

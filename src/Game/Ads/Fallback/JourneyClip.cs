@@ -35,7 +35,8 @@ internal sealed class JourneyClip : PictureClip
 
             // Earned as the card passes the middle.
             float earned = Math.Clamp((Middle.Y - card.Y) / 130, 0, 1);
-            Put(canvas, Star, card + new Vector2(i % 2 == 0 ? 400 : -400, -160), scale: Ease.OutBack.At(earned), degrees: 90 * (earned - 1));
+            Vector2 corner = card + new Vector2(i % 2 == 0 ? 400 : -400, -160);
+            Put(canvas, Star, corner, scale: Ease.OutBack.At(earned), degrees: 90 * (earned - 1));
         }
 
         DrawPetals(canvas, time, ThemeType.Winter);

@@ -7,7 +7,8 @@ public sealed class MiniBannerAdCreator(AdPlace bannerPlace, UiView parentView) 
     private MiniBannerAd? _card;
 
     private bool MayShow => bannerPlace != AdPlace.Win
-        || (GameState.MaxUnlockedLevel >= RemoteConfigController.Instance.AdsConfig.LevelToShowRemoteAd && _adManager.MiniAdHandler.IsReady());
+        || (GameState.MaxUnlockedLevel >= RemoteConfigController.Instance.AdsConfig.LevelToShowRemoteAd
+            && _adManager.MiniAdHandler.IsReady());
 
     public void Construct(AdManager adManager) => _adManager = adManager;
 

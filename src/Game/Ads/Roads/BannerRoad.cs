@@ -1,6 +1,6 @@
 namespace Quorvanta.Game.Ads.Roads;
 
-/// <summary>The networks' banner. While it is wanted and not there, it is asked for again: at once when things improve, else ever later.</summary>
+/// <summary>The networks' banner. While it is wanted and missing it is asked for again: at once on good news, else ever later.</summary>
 internal sealed class BannerRoad(Mediation mediation, AdRules rules, AdLoadAttempts attempts)
 {
     private static readonly float[] BannerRetryDelaysSeconds = [5, 15, 30, 60];

@@ -16,7 +16,8 @@ internal sealed class RewardedRoad(
     public void Show(string placement, Action? onOpened, Action? onClosed, Action? onRewarded, Action? onFailure)
     {
         MyDebug.Verbose("ShowRewardedAd");
-        var order = new Order(new AdRequest(mediation.Telemetry, AdTypeEnum.Rewarded, placement), onOpened, onClosed, onRewarded, onFailure);
+        var request = new AdRequest(mediation.Telemetry, AdTypeEnum.Rewarded, placement);
+        var order = new Order(request, onOpened, onClosed, onRewarded, onFailure);
         if (!mediation.IsAppActive)
         {
             order.Fail("load", "app_inactive");

@@ -151,7 +151,7 @@ internal sealed class AdFrame(Creative creative, bool isRewarded, AdFrame.Listen
         const float StarsApart = 150;
         SKRect place = window.AspectFit(new SKSize(picture.Width, picture.Height));
         using var sides = SKShader.CreateLinearGradient(
-            new SKPoint(0, place.Top), new SKPoint(0, place.Bottom), creative.Colours, Creative.ColourPlaces, SKShaderTileMode.Clamp);
+            new SKPoint(0, place.Top), new SKPoint(0, place.Bottom), creative.Colours, [0, 0.58f, 1], SKShaderTileMode.Clamp);
         using var paint = new SKPaint { Shader = sides };
         canvas.DrawPaint(paint);
         for (int row = 0; row * StarsApart / 2 < window.Height + StarsApart; row++)

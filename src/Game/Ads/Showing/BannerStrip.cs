@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Quorvanta.Game.Ads.Showing;
 
-/// <summary>A network's banner, in the strip at the window's lower edge that the stage leaves free. Destroy its object to hide it.</summary>
+/// <summary>A network's banner, in the strip that the stage leaves free below it. Destroy its object to hide it.</summary>
 internal sealed class BannerStrip(Creative creative, Action? onClicked) : Component
 {
     public const float Height = 160;

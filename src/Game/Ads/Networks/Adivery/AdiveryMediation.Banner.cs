@@ -49,7 +49,8 @@ public sealed partial class AdiveryMediation
             else if (IsLoadedNoLock(AdTypeEnum.Banner))
             {
                 (_bannerState, _onBannerShowFailure) = (BannerState.BeingShown, onFailure);
-                next = () => Guard.Run(() => PresentBanner(version, banner, onOpened), e => CompleteBannerError(version, e.Message, banner));
+                next = () => Guard.Run(
+                    () => PresentBanner(version, banner, onOpened), e => CompleteBannerError(version, e.Message, banner));
             }
             else
             {

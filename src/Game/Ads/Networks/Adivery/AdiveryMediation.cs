@@ -25,9 +25,9 @@ public sealed partial class AdiveryMediation(IAdivery sdk, AdAccount account)
     {
         if (!IsEditor && (Platform != "Android" || !account.HasAllKeys))
         {
-            CompleteInitializationFailure(
-                version,
-                Platform != "Android" ? $"Adivery only supports Android. Current platform: {Platform}" : "Adivery configuration is missing");
+            CompleteInitializationFailure(version, Platform != "Android"
+                ? $"Adivery only supports Android. Current platform: {Platform}"
+                : "Adivery configuration is missing");
             return;
         }
 

@@ -75,8 +75,8 @@ public sealed class SimulatedAdivery(string address) : IAdivery
             },
             error => OnError?.Invoke(error));
 
-        public void Show() =>
-            _shown ??= BannerStrip.Show(_creative ?? throw new InvalidOperationException("No banner is loaded"), () => OnAdClicked?.Invoke());
+        public void Show() => _shown ??= BannerStrip.Show(
+            _creative ?? throw new InvalidOperationException("No banner is loaded"), () => OnAdClicked?.Invoke());
 
         public void Hide()
         {

@@ -25,7 +25,8 @@ public interface ITapsellPlus
 
     void ShowInterstitialAd(string responseId, Action onAdOpened, Action onAdClosed, Action<string?> onShowError);
 
-    void ShowStandardBannerAd(string responseId, int horizontalGravity, int verticalGravity, Action onAdOpened, Action<string?> onShowError);
+    void ShowStandardBannerAd(
+        string responseId, int horizontalGravity, int verticalGravity, Action onAdOpened, Action<string?> onShowError);
 
     void HideStandardBannerAd();
 

@@ -25,17 +25,20 @@ public sealed class SimulatedTapsellPlus(string address) : ITapsellPlus
 
     public void SetGdprConsent(bool consent) => _server.HasConsent = consent;
 
-    public void RequestRewardedVideoAd(string zoneId, Action<TapsellAdModel?> onRequestResponse, Action<TapsellRequestError?> onRequestError) =>
+    public void RequestRewardedVideoAd(
+        string zoneId, Action<TapsellAdModel?> onRequestResponse, Action<TapsellRequestError?> onRequestError) =>
         Request(AdTypeEnum.Rewarded, zoneId, onRequestResponse, onRequestError);
 
-    public void RequestInterstitialAd(string zoneId, Action<TapsellAdModel?> onRequestResponse, Action<TapsellRequestError?> onRequestError) =>
+    public void RequestInterstitialAd(
+        string zoneId, Action<TapsellAdModel?> onRequestResponse, Action<TapsellRequestError?> onRequestError) =>
         Request(AdTypeEnum.Interstitial, zoneId, onRequestResponse, onRequestError);
 
     public void RequestStandardBannerAd(
         string zoneId, int bannerSize, Action<TapsellAdModel?> onRequestResponse, Action<TapsellRequestError?> onRequestError) =>
         Request(AdTypeEnum.Banner, zoneId, onRequestResponse, onRequestError);
 
-    public void ShowRewardedVideoAd(string responseId, Action onAdOpened, Action onAdRewarded, Action onAdClosed, Action<string?> onShowError)
+    public void ShowRewardedVideoAd(
+        string responseId, Action onAdOpened, Action onAdRewarded, Action onAdClosed, Action<string?> onShowError)
     {
         if (Take(responseId, onShowError) is { } creative)
             AdFrame.Show(creative, isRewarded: true, new(onAdOpened, _ => onAdClosed(), onShowError) { OnWatched = onAdRewarded });

@@ -115,10 +115,11 @@ public sealed class TapsellAdService(ITapsellPlus sdk, AdAccount account, Func<b
         void Answered(TapsellAdModel? ad)
         {
             string? id = ad?.ResponseId;
+            string separator = type == AdTypeEnum.Banner ? ": " : "";
             if (string.IsNullOrWhiteSpace(id))
                 CompleteLoadFailure(type, version, $"Empty {format} response id");
             else
-                CompleteLoad(type, version, $"Load{type}Ad : Loaded {(type == AdTypeEnum.Banner ? ": " : "")}{id}", () => _adTypeIds[type] = id);
+                CompleteLoad(type, version, $"Load{type}Ad : Loaded {separator}{id}", () => _adTypeIds[type] = id);
         }
 
         void Failed(TapsellRequestError? error) => CompleteLoadFailure(type, version, error?.Message ?? $"Unknown {format} request error");
