@@ -150,10 +150,11 @@ public sealed class RewardedTests : AdRig
         (First.IsSilent, Game.App.Assets.BeforeLoad) = (true, _ => view.Task);
         Play(story, AdTypeEnum.Rewarded, _ => AskForReward());
 
+        Game.Get<IUiManager>().OnPanelsHide += Hear("hidden");
         view.SetResult();
         Game.Advance(1);
 
-        Assert.Equal(stays, Game.Shows("Loading"));
+        Assert.Equal((stays, !stays), (Game.Shows("Loading"), Heard.Contains("hidden")));
     }
 
     [Fact]
