@@ -7,7 +7,7 @@ namespace Quorvanta.Engine.Typography;
 /// Unicode's bidirectional algorithm (UAX #9, whose rule numbers the comments use) for Latin, Arabic and Hebrew script.
 /// Explicit embeddings and isolates have no effect, so a player's name cannot turn its surroundings around.
 /// </summary>
-internal static class Bidi
+public static class Bidi
 {
     private const string Opening = "([{";
     private const string Closing = ")]}";

@@ -9,7 +9,6 @@ public sealed class ScrollView : Component, IDragTarget
     private const float StretchBeyondEnds = 0.35f;
     private const float EasingPerSecond = 16;
 
-    private bool _isDragged;
     private float _grip;
     private float _speed;
     private float? _wheelGoal;
@@ -27,6 +26,9 @@ public sealed class ScrollView : Component, IDragTarget
         get => -Content.Position.Y;
         set => Content.Position = Content.Position with { Y = -value };
     }
+
+    /// <summary>The player holds it.</summary>
+    public bool IsDragged { get; private set; }
 
     public float MaxOffset => MathF.Max(0, Content.Height - Object.Height);
 
@@ -63,7 +65,7 @@ public sealed class ScrollView : Component, IDragTarget
             return false;
         Stop();
         _grip = Offset + Object.ToLocal(to).Y;
-        return _isDragged = true;
+        return IsDragged = true;
     }
 
     void IDragTarget.OnDragged(Vector2 point)
@@ -72,7 +74,7 @@ public sealed class ScrollView : Component, IDragTarget
         Offset -= Overshoot * (1 - StretchBeyondEnds);
     }
 
-    void IDragTarget.OnDragEnded() => _isDragged = false;
+    void IDragTarget.OnDragEnded() => IsDragged = false;
 
     void IDragTarget.OnWheel(float notches)
     {
@@ -91,7 +93,7 @@ public sealed class ScrollView : Component, IDragTarget
     {
         float seconds = MathF.Min(Object.App.Time.UnscaledDelta, 0.05f);
         float easing = 1 - MathF.Exp(-EasingPerSecond * seconds);
-        if (_isDragged)
+        if (IsDragged)
             _speed = seconds > 0 ? float.Lerp(_speed, (Offset - _lastOffset) / seconds, easing) : _speed;
         else
             Coast(seconds, easing);

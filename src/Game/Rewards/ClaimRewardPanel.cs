@@ -84,7 +84,7 @@ public sealed class ClaimRewardPanel : Component
             }
         }
 
-        Prizes.MarkClaimed(_rewardType);
+        Prizes.MarkClaimed(_rewardType, _coinPrize);
         (_pendingClaimReward, _claimReward) = (_claimReward, null);
         Object.Get<UiView>().Hide();
     }

@@ -17,13 +17,13 @@ public static class Prizes
         return (ranges.Find(range => range.Value >= levelCount) ?? ranges[^1]).Prize;
     }
 
-    /// <summary>Forgets that the reward was waiting.</summary>
-    public static void MarkClaimed(ClaimRewardType type)
+    /// <summary>Forgets that the reward was waiting. A weekly prize that arrived while the box was open goes on waiting.</summary>
+    public static void MarkClaimed(ClaimRewardType type, int paid)
     {
         if (type == ClaimRewardType.SeasonReward)
             Prefs.ShouldHaveSeasonReward = false;
         else if (type == ClaimRewardType.WeeklyLeaderboardReward)
-            Prefs.WeeklyChallengeReward = 0;
+            Prefs.WeeklyChallengeReward = Math.Max(0, Prefs.WeeklyChallengeReward - paid);
     }
 
     private static int CountLevelsOfFinishedSeason()

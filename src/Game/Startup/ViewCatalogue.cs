@@ -7,6 +7,7 @@ using Quorvanta.Game.Chapters;
 using Quorvanta.Game.Economy.Store;
 using Quorvanta.Game.Feedback;
 using Quorvanta.Game.Home;
+using Quorvanta.Game.Leaderboard;
 using Quorvanta.Game.LiveOps;
 using Quorvanta.Game.LiveOps.Wheel;
 using Quorvanta.Game.Notifications;
@@ -85,8 +86,8 @@ public static class ViewCatalogue
         Panel<LogOutPanel>(ViewNames.AccountSignOutPanel),
         Panel<LoadLevelPanel>(ViewNames.LoadLevel),
         Panel<ProfilePanel>(ViewNames.Profile),
-        Panel<PlaceholderPanel>(ViewNames.Leaderboard),
-        Panel<PlaceholderPanel>(ViewNames.LeaderboardTutorial),
+        Panel<LeaderboardPanel>(ViewNames.Leaderboard),
+        Panel<LeaderboardTutorial>(ViewNames.LeaderboardTutorial),
         Panel<FriendProfileDialog>(ViewNames.FriendProfilePanel),
         Panel<InviteFriendPanel>(ViewNames.InviteFriends),
         Panel<InvitationCodePanel>(ViewNames.ReferralCode),

@@ -16,7 +16,9 @@ public sealed class AccountEndpoint(ServiceContext context) : IEndpoint
 
     private PlayerCalls Players => field ??= new(context, Book);
 
-    private ProgressFunctions Progress => field ??= new(Book);
+    private Leaderboards Boards => field ??= new(context, Book);
+
+    private ProgressFunctions Progress => field ??= new(Book, Boards);
 
     private FriendFunctions Friends => field ??= new(Book);
 
@@ -29,7 +31,11 @@ public sealed class AccountEndpoint(ServiceContext context) : IEndpoint
         {
             JsonObject body = request.ReadJsonObject() ?? throw Arguments.Invalid("The body");
             string call = request.Address.AbsolutePath[Prefix.Length..];
-            JsonObject data = context.Store.Transaction(() => LogIn(call, body) ?? AnswerPlayer(call, body, request));
+            JsonObject data = context.Store.Transaction(() =>
+            {
+                Boards.TurnWeek();
+                return LogIn(call, body) ?? AnswerPlayer(call, body, request);
+            });
             return Envelope(HttpStatusCode.OK, new JsonObject { ["data"] = data });
         }
         catch (RefusedException e)
@@ -78,6 +84,8 @@ public sealed class AccountEndpoint(ServiceContext context) : IEndpoint
             "AddGenericID" => Players.AddGenericId(caller, body),
             "WritePlayerEvent" => Players.WriteEvent(caller, body),
             "GetFriendsList" => Friends.List(caller),
+            "GetLeaderboard" => Boards.Top(body),
+            "GetLeaderboardAroundPlayer" => Boards.Around(caller, body),
             "GetTime" => new JsonObject { ["Time"] = context.Clock.GetUtcNow().UtcDateTime.ToString("O") },
             "ExecuteCloudScript" => Execute(caller, body.Text("FunctionName"), body["FunctionParameter"]),
             _ => throw Arguments.Invalid("The call's name"),

@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 namespace Quorvanta.Services.Accounts;
 
 /// <summary>The server functions for levels, score and coins.</summary>
-internal sealed class ProgressFunctions(AccountBook book)
+internal sealed class ProgressFunctions(AccountBook book, Leaderboards boards)
 {
     public const string TotalScore = "Player Total Score";
 
@@ -22,8 +22,9 @@ internal sealed class ProgressFunctions(AccountBook book)
         if (!Languages.Contains(language))
             throw Arguments.Invalid("language");
 
-        Raise(caller, LevelPrefix + language, arguments.Count("level"));
-        Raise(caller, TotalScore, arguments.Count("totalScore"));
+        boards.Raise(caller, LevelPrefix + language, arguments.Count("level"));
+        boards.Raise(caller, TotalScore, arguments.Count("totalScore"));
+        boards.RaiseWeekly(caller, arguments);
         book.Save(caller);
         return new JsonObject
         {
@@ -60,7 +61,4 @@ internal sealed class ProgressFunctions(AccountBook book)
         book.Save(caller);
         return new JsonArray(new JsonObject { ["ItemId"] = ReferralBadge });
     }
-
-    private static void Raise(StoredAccount account, string statistic, int value) =>
-        account.Statistics[statistic] = Math.Max(account.Statistics.GetValueOrDefault(statistic), value);
 }

@@ -21,6 +21,10 @@ public sealed class StoredAccount
     public Dictionary<string, string> OpenIds { get; set; } = [];
 
     public Dictionary<string, int> Statistics { get; set; } = [];
+
+    /// <summary>Which of all the service's raises set each statistic: of equal scores, the earlier leads.</summary>
+    public Dictionary<string, long> ReachedAs { get; set; } = [];
+
     public Dictionary<string, int> Currencies { get; set; } = [];
     public List<string> Items { get; set; } = [];
     public List<string> Friends { get; set; } = [];

@@ -7,20 +7,13 @@ public sealed class PlaceholderPanel : Component
 
     private static Panel AddNotice(SceneObject view)
     {
-        // Players reach this one from the home screen, so they are told what is missing and what to do meanwhile.
-        (string Picture, LocalizeKey Heading, LocalizeKey Advice) notice = view.Get<UiView>().ViewName switch
-        {
-            ViewNames.Leaderboard => ("trophy", "PLACEHOLDER/LEADERBOARD/HEADING", "PLACEHOLDER/LEADERBOARD/DESC"),
-            _ => ("logo-mark", "PLACEHOLDER/HEADING", "PLACEHOLDER/DESC"),
-        };
-
         Panel panel = view.AddPanel("PLACEHOLDER/TITLE");
         panel.Content.Get<VerticalLayout>().Spacing = Tokens.Space.M;
         SceneObject showpiece = panel.Content.AddChild("Showpiece").Sized(PictureSize, PictureSize + Tokens.Space.L);
         showpiece.AddHalo(250, Tokens.Color.Saffron);
-        showpiece.AddPicture(notice.Picture, PictureSize);
-        panel.Content.AddLabel("Heading", notice.Heading, Tokens.Type.Heading);
-        panel.Content.AddParagraph("Advice", notice.Advice);
+        showpiece.AddPicture("logo-mark", PictureSize);
+        panel.Content.AddLabel("Heading", "PLACEHOLDER/HEADING", Tokens.Type.Heading);
+        panel.Content.AddParagraph("Advice", "PLACEHOLDER/DESC");
         panel.Content.AddPicture("divider", 200, 92);
         return panel;
     }

@@ -62,6 +62,14 @@ public static class Tokens
         public static Glaze Disabled { get; } = ReadGlaze("button.disabled");
     }
 
+    /// <summary>The steps of the leaderboard's podium.</summary>
+    public static class Podium
+    {
+        public static Glaze Gold { get; } = ReadGlaze("podium.gold");
+        public static Glaze Silver { get; } = ReadGlaze("podium.silver");
+        public static Glaze Bronze { get; } = ReadGlaze("podium.bronze");
+    }
+
     /// <summary>Gaps, in canvas units.</summary>
     public static class Space
     {
