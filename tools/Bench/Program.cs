@@ -14,6 +14,7 @@ WindowBench.Run(Path.GetFullPath(program));
 TourBench.Run();
 FrameBench.Run();
 MapBench.Run();
+LeaderboardBench.Run();
 LevelBench.Run();
 EventBench.Run();
 AnalyticsBench.Run();

@@ -30,13 +30,14 @@ public sealed class HomeTests : IDisposable
     public void Every_button_arrives_and_leads_to_its_view_also_after_an_entrance_that_was_cut_short(string button, string view)
     {
         _game = HeadlessGame.Start(_machine);
+        Prefs.SeenWeeklyLeaderboardTutorial = true;
         _game.Advance(0.1);
         ReturnHome();
 
         _game.Tap(button);
         _game.Advance(0.5);
 
-        Assert.Equal(view, Ui.CurrentPanelView?.ViewName ?? Ui.CurrentMain);
+        Assert.True(Ui.IsPanelShowing ? Ui.IsPanelOpen(view) : Ui.CurrentMain == view);
     }
 
     [Fact]

@@ -10,6 +10,7 @@ using Quorvanta.Game.Rewards;
 using Quorvanta.Game.Sharing;
 using Quorvanta.Game.Shop;
 using Quorvanta.Game.Tests.Shop;
+using Quorvanta.Headless;
 using static Quorvanta.Core.Localization.LocalizationUtils;
 using static Quorvanta.Core.Localization.LocalizeStringKey;
 
@@ -96,6 +97,12 @@ internal static class ViewSamples
         new("DailyChallenge", _ => Prefs.SeenDailyChallengeGameplayTutorial = true),
         new("DailyChallengeFinish", view => view.Get<DailyChallengeEnding>().ConfigureResult(isChallengeCompleted: true), Seconds: 2.5),
         new("ExtraTimeVideo", view => view.Get<DailyChallengeTimeOut>().Configure(new(30, 1000, true, () => { }, () => { }, () => { }))),
+        new("Leaderboard", Seconds: 1, Fill: _ =>
+        {
+            Prefs.SeenWeeklyLeaderboardTutorial = true;
+            Rival.Crowd(9);
+        }),
+
         new("ErrorToast", view => view.Get<ErrorToast>().ShowErrorMessage(GetLocalizedString(Alert.UnavailableNetworkAlert))),
     ];
 
