@@ -70,7 +70,7 @@ public sealed partial class HeadlessGame
     public void ShowEmptyScreen()
     {
         UiManager ui = Get<UiManager>();
-        if (!ui.IsBuilt(nameof(EmptyScreen)))
+        if (!ui.HasView(nameof(EmptyScreen)))
             ui.AddViews(ViewObject.Main<EmptyScreen>(nameof(EmptyScreen)));
         Await(ui.ShowMain(nameof(EmptyScreen)));
     }

@@ -8,7 +8,7 @@ public sealed class Rival
 {
     private static readonly string[] Names =
     [
-        "نیلوفر", "Oliver", "کوروش بزرگ", "Şebnem Işık", "مریم 2024", "Christopher Alexanderson", "عبدالرحمن بن عبدالعزیز قرطبی", "Sara سارا",
+        "نیلوفر", "Oliver", "کوروش بزرگ", "Şebnem Işık", "مریم 2024", "Christopher Alexanderson", "عبدالرحمن بن عبدالعزیز", "Sara سارا",
         "WWWWWWWWWWWWWWWWWWWW", "two\nlines", "آرش", "Emma", "باغبان خسته",
     ];
 

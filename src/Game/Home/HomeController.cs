@@ -32,7 +32,11 @@ public sealed class HomeController : BaseController
     }
 
     // The answer may come after the player has left, but a screen that has been replaced must not collect the inventory too.
-    protected override void OnDestroyed() => PlayFabController.OnPlayerLevelRecieved -= OnLevelReceived;
+    protected override void OnDestroyed()
+    {
+        PlayFabController.OnPlayerLevelRecieved -= OnLevelReceived;
+        PlayFabController.OnLoginResultRecieved -= OnLateLogin;
+    }
 
     private static void ManageRecoverCoin()
     {
@@ -91,6 +95,20 @@ public sealed class HomeController : BaseController
         // The check of an earlier visit may still be unanswered.
         PlayFabController.OnPlayerLevelRecieved -= OnLevelReceived;
         PlayFabController.OnPlayerLevelRecieved += OnLevelReceived;
+        PlayFabController.UpdatePlayerLevel();
+
+        // The splash does not wait for the login, and what the server has granted must not wait for the next visit.
+        PlayFabController.OnLoginResultRecieved -= OnLateLogin;
+        if (!PlayFabController.IsLogin || PlayFabController.IsPlayerProgressUploadBlocked)
+            PlayFabController.OnLoginResultRecieved += OnLateLogin;
+    }
+
+    private void OnLateLogin(bool isLoggedIn)
+    {
+        PlayFabController.OnLoginResultRecieved -= OnLateLogin;
+        if (!isLoggedIn || !_isHomeShown)
+            return;
+        ManageRecoverCoin();
         PlayFabController.UpdatePlayerLevel();
     }
 

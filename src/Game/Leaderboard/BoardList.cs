@@ -5,7 +5,7 @@ internal sealed class BoardList : Component
 {
     private const float Gap = 20;
     private const float Pitch = LeaderboardCard.RowHeight + Gap;
-    private const float FootMargin = 36;
+    private const float FootMargin = 8;
     private const float LoadMoreThreshold = 0.15f;
     private const float ScrollSeconds = 2;
     private const float FullBoardRows = 100;

@@ -56,9 +56,9 @@ public sealed class LeaderboardPanel : Component
         float edge = Tokens.Space.SafeMargin + Tokens.Size.IconButton / 2;
         _view.BackButton = Object.AddIconButton("Close", Icons.Back, onTapped: ClosePanel).At(Anchor.TopStart, edge, TopBarMiddle).Button;
         Band title = Object.AddBand("Title", "HOME/TAB/LEADERBOARD", 92).At(Anchor.Top, 0, TopBarMiddle);
-        title.MinWidth = title.MaxWidth = 390;
+        title.MinWidth = title.MaxWidth = 360;
         title.Label.Size = Tokens.Type.Heading.Size;
-        _weeklyTimer = Object.AddCountdown("WeeklyTimer", 68).Pivoted(Anchor.End).At(Anchor.TopEnd, -Tokens.Space.SafeMargin, TopBarMiddle);
+        _weeklyTimer = Object.AddCountdown("WeeklyTimer", 64).Pivoted(Anchor.End).At(Anchor.TopEnd, -Tokens.Space.SafeMargin, TopBarMiddle);
         _weeklyTimer.OnTimerFinished = BeginNewWeek;
 
         _track = Object.AddPainted("Tabs", Face.Flat(Tokens.Color.Ink.WithOpacity(0.62f), Outline.Pill)).At(Anchor.Top, 0, TabsMiddle).Object;

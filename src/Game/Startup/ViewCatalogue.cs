@@ -25,7 +25,7 @@ using static Quorvanta.Shell.ViewObject;
 namespace Quorvanta.Game.Startup;
 
 /// <summary>
-/// Every view of the game. A screen is a component that builds its tree in <c>Build</c>; name it here in its placeholder's place.
+/// Every view of the game. A screen is a component that builds its tree in <c>Build</c>.
 /// </summary>
 public static class ViewCatalogue
 {

@@ -38,8 +38,8 @@ public interface IUiManager
 
     Task PreloadView(string viewName);
 
-    /// <summary>False while a placeholder stands in for the view.</summary>
-    bool IsBuilt(string viewName);
+    /// <summary>Whether the catalogue lists it.</summary>
+    bool HasView(string viewName);
 
     /// <summary>Gives the view without showing it, so that it can be filled in first.</summary>
     Task<UiView?> GetView(string viewName);

@@ -71,7 +71,7 @@ public sealed class UiManager : Component, IUiManager
             await PreloadView(entry.ViewName);
     }
 
-    public bool IsBuilt(string viewName) => _views.Catalogue.Any(entry => entry.ViewName == viewName && !entry.IsPlaceholder);
+    public bool HasView(string viewName) => _views.Catalogue.Any(entry => entry.ViewName == viewName);
 
     public bool IsPanelOpen(string viewName) => _views.Find(viewName) is { IsOpen: true } or { IsStacked: true };
 

@@ -15,8 +15,6 @@ public sealed record ViewObject(string ViewName, Action<SceneObject> Template)
     /// <summary>Active from the moment it is built.</summary>
     public bool ShowOnStart { get; init; }
 
-    public bool IsPlaceholder { get; private init; }
-
     public static ViewObject Main<TScreen>(string viewName) where TScreen : Component, new() => Of<UiMain, TScreen>(viewName);
 
     public static ViewObject Panel<TScreen>(string viewName) where TScreen : Component, new() => Of<UiPanel, TScreen>(viewName);
@@ -29,8 +27,5 @@ public sealed record ViewObject(string ViewName, Action<SceneObject> Template)
             view.Add<TScreen>();
             if (view.Find<UiAnimation>() is null)
                 view.Add<UiAnimation>();
-        })
-        {
-            IsPlaceholder = typeof(TScreen) == typeof(PlaceholderPanel),
-        };
+        });
 }

@@ -277,7 +277,7 @@ public sealed class FlowDirectorTests : IDisposable
                 _ => flow.ViewName,
             };
             SceneObject view = Assert.IsType<UiPanel>(_game.Await(_ui.GetView(viewName))).Object;
-            bool isReady = view.Find<PlaceholderPanel>() is null && (!flow.HasPhase || view.Find<IFlowPhase>() is not null);
+            bool isReady = !flow.HasPhase || view.Find<IFlowPhase>() is not null;
             Assert.True(flow.Label == "Draft" || (flow.Label == FlowConfig.FlowLabel && isReady), $"{flow.Id} has no view to show.");
         }
     }

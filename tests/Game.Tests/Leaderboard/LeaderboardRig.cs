@@ -26,6 +26,7 @@ public abstract class LeaderboardRig : AccountRig
         Game = Install(machine: machine, prepare: () =>
         {
             PlayScreen.GivePast(levelNumber: 5, language);
+            Prefs.SetFirstVisitGame();
             Prefs.SeenWeeklyLeaderboardTutorial = true;
         });
         bool overSocket = !AccountClient.Address.EndsWith(".example", StringComparison.Ordinal);
@@ -70,11 +71,12 @@ public abstract class LeaderboardRig : AccountRig
     /// <summary>Wholly, and above the place of the pinned card.</summary>
     protected bool IsInView(int rank) =>
         Game.Find($"Row {rank}").WorldRect is var row && row.Top >= List.Object.WorldRect.Top - 1
-        && row.Bottom <= List.Object.WorldRect.Bottom - 164;
+        && row.Bottom <= List.Object.WorldRect.Bottom - 136;
 
     protected void SetClocks(DateTimeOffset now)
     {
         Service.Clock.SetUtcNow(now);
         Game.Machine.Clock.SetUtcNow(now);
+        Game.Frame();
     }
 }

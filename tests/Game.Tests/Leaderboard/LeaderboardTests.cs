@@ -24,7 +24,9 @@ public sealed class LeaderboardTests : LeaderboardRig
         Close();
         Assert.False(Game.Shows("OpenLeaderboard/Badge"));
 
+        // The login ends only after the home screen has appeared, as with a service far away.
         SetClocks(WeekEnd.AddDays(3));
+        Game.Machine.Network.Delay("/Client/Login", seconds: 2);
         Restart(Game);
         Game.WaitFor("OpenLeaderboard/Badge");
         int before = Coins;
@@ -33,7 +35,7 @@ public sealed class LeaderboardTests : LeaderboardRig
         Assert.Equal((before + 700, false, true), (Coins, Game.Shows("Prize"), Game.Shows(Say("LEADERBOARD/NOBODY/HEADING"))));
 
         Restart(Game, kill: true);
-        Game.Advance(1);
+        Game.Advance(3);
         Open();
         Assert.Equal((before + 700, false, 0), (Coins, Game.Shows("Prize"), Service.Currency(Id, "WG")));
     }
@@ -51,6 +53,7 @@ public sealed class LeaderboardTests : LeaderboardRig
 
         Prefs.WeeklyChallengeReward += 500;
         Claim();
+        Game.SavePicture("leaderboard/prize");
         Assert.Equal((before + 200, 500), (Coins, Prefs.WeeklyChallengeReward));
         Claim();
         Assert.Equal((before + 700, false), (Coins, Game.Shows("Prize")));
@@ -66,7 +69,7 @@ public sealed class LeaderboardTests : LeaderboardRig
     public void The_list_goes_to_place_18_whose_pinned_card_gives_way_to_the_row_and_returns()
     {
         Begin(rivals: 40, place: 18);
-        Open(seconds: 0.3);
+        Open(seconds: 0.2);
         Assert.Equal((15, false, false), (RowCount, Game.Shows("Pinned"), Game.Shows("Row 18")));
         Assert.True(Game.Shows("Row 4"));
 
@@ -191,6 +194,7 @@ public sealed class LeaderboardTests : LeaderboardRig
         Rival.Crowd(1);
         Look("two");
         Rival.Crowd(102);
+        Service.Change(Id, account => account.DisplayName = language == "Persian" ? "رویا" : "Roya");
         Look("full");
 
         Game.Machine.Network.Refuse("GetLeaderboard");
@@ -200,12 +204,12 @@ public sealed class LeaderboardTests : LeaderboardRig
 
         void Look(string name, string? toast = null)
         {
-            Open(seconds: 0);
+            Open(seconds: 0.6);
             foreach (string tab in (string[])["Weekly", "AllTime"])
             {
-                SwitchTo(tab, seconds: 1.2);
+                SwitchTo(tab, seconds: 0.6);
                 Assert.Equal(toast, Game.Shows("ErrorToast") ? Game.TextIn("ErrorToast") : null);
-                Game.Advance(2);
+                Game.Advance(2.5);
                 Game.SavePicture($"leaderboard/{language}-{name}-{tab}");
                 Assert.All(Game.FindAll("NameBox/Name").Select(shown => shown.Get<Text>()), text => Assert.True(
                     !text.Overflows && text.ShownSize >= 27 && text.PreferredHeight < 1.5f * text.Size, text.Value));
@@ -220,7 +224,7 @@ public sealed class LeaderboardTests : LeaderboardRig
 
     private void Claim()
     {
-        Game.TapWhenReady("Prize/Open", "Prize/Claim");
+        Game.TapThrough("Prize/Open", "Prize/Claim");
         Game.Advance(1);
     }
 }

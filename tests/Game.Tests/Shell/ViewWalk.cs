@@ -30,9 +30,8 @@ public abstract partial class ViewWalk(string language)
         foreach ((string window, int width, int height) in Windows)
         {
             game.Resize(width, height);
-            HashSet<string> pictured = [];
             foreach (ViewSample sample in Samples())
-                Visit(game, sample, $"{sample.ViewName}{(sample.Variant == "" ? "" : "-")}{sample.Variant}-{window}", pictured);
+                Visit(game, sample, $"{sample.ViewName}{(sample.Variant == "" ? "" : "-")}{sample.Variant}-{window}");
         }
 
         Assert.True(_faults.Count == 0, string.Join('\n', _faults.Distinct()));
@@ -45,7 +44,7 @@ public abstract partial class ViewWalk(string language)
     [GeneratedRegex(@"[A-Z]{3,}[/_][A-Z]{2,}|\{\d\}|<sprite")]
     private static partial Regex KeyOrTemplate();
 
-    private void Visit(HeadlessGame game, ViewSample sample, string name, HashSet<string> pictured)
+    private void Visit(HeadlessGame game, ViewSample sample, string name)
     {
         IUiManager ui = game.Get<IUiManager>();
         UiView view = game.Await(ui.GetView(sample.ViewName)) ?? throw new InvalidOperationException($"{name} cannot be built.");
@@ -75,10 +74,7 @@ public abstract partial class ViewWalk(string language)
                 _faults.Add($"{name}: {button.Name} clicks twice.");
         }
 
-        // Placeholders that say the same look the same.
-        bool isPlaceholder = view.Object.Components.Any(component => component is PlaceholderPanel);
-        if (!isPlaceholder || pictured.Add(string.Concat(view.Object.FindInChildren<Text>().Select(text => text.ShownText))))
-            game.SavePicture($"walk/{language}/{name}");
+        game.SavePicture($"walk/{language}/{name}");
 
         if (view is UiPanel)
         {
