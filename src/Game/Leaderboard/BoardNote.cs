@@ -10,17 +10,11 @@ internal sealed class BoardNote : Component
     private Text _heading = null!;
     private Text _advice = null!;
 
-    /// <param name="texts">The start of two keys: HEADING and DESC follow.</param>
-    /// <param name="top">How much of the sheet the rows take.</param>
-    public void Show(string picture, string texts, float top = 0)
-    {
-        _picture.Picture = picture;
-        _heading.Localize($"{texts}/HEADING");
-        _advice.Localize($"{texts}/DESC");
-        Object.Stretch(top: top).SetActive(true);
-        Object.Alpha = 0;
-        Object.FadeTo(1, Tokens.Motion.SceneFade.Seconds).BoundTo(WhileEnabled);
-    }
+    public void ShowNoAnswer() => Show("hourglass", "LEADERBOARD/NO_ANSWER/HEADING", "LEADERBOARD/NO_ANSWER/DESC");
+
+    public void ShowNobody() => Show("trophy", "LEADERBOARD/NOBODY/HEADING", "LEADERBOARD/NOBODY/DESC");
+
+    public void ShowFew(float rowsHeight) => Show("trophy", "LEADERBOARD/FEW/HEADING", "LEADERBOARD/FEW/DESC", rowsHeight);
 
     protected override void Build()
     {
@@ -30,5 +24,15 @@ internal sealed class BoardNote : Component
         _heading = Object.AddLabel("Heading", null, Tokens.Type.Heading).At(Anchor.Centre, 0, 70).Sized(900, 70);
         _advice = Object.AddParagraph("Advice", null).At(Anchor.Centre, 0, 180).Sized(820, 130);
         _advice.VerticalAlignment = TextAlignment.Start;
+    }
+
+    private void Show(string picture, LocalizeKey heading, LocalizeKey advice, float top = 0)
+    {
+        _picture.Picture = picture;
+        _heading.Localize(heading);
+        _advice.Localize(advice);
+        Object.Stretch(top: top).SetActive(true);
+        Object.Alpha = 0;
+        Object.FadeTo(1, Tokens.Motion.SceneFade.Seconds).BoundTo(WhileEnabled);
     }
 }

@@ -42,7 +42,7 @@ public class LeaderboardPage(LeaderboardPageType pageType, float sheetTop) : Com
             }
 
             StatusMessageKey = request.FailureMessageKey;
-            _note.Show("hourglass", "LEADERBOARD/NO_ANSWER");
+            _note.ShowNoAnswer();
             onLoaded(false);
         };
         fill.Register(request.Cancel);
@@ -102,8 +102,10 @@ public class LeaderboardPage(LeaderboardPageType pageType, float sheetTop) : Com
 
         if (own is not null && !Array.Exists(players, player => player.IsCurrentPlayer))
             _list.CurrentPlayerCard.SetActive(true);
-        if (_unmade.Count == 0 && _list.Object.Height - _list.RowsHeight >= BoardNote.NeededHeight)
-            _note.Show("trophy", players.Length == 0 ? "LEADERBOARD/NOBODY" : "LEADERBOARD/FEW", _list.RowsHeight);
+        if (players.Length == 0)
+            _note.ShowNobody();
+        else if (_unmade.Count == 0 && _list.Object.Height - _list.RowsHeight >= BoardNote.NeededHeight)
+            _note.ShowFew(_list.RowsHeight);
         onLoaded(true);
     }
 
