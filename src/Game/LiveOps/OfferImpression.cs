@@ -7,9 +7,9 @@ internal sealed record OfferImpression(PurchaseAnalyticsContext Context)
 {
     public static OfferImpression Report(ShopItemModel item, string itemType, string placement)
     {
-        var impression = new OfferImpression(StoreEventHandler.TrackOfferShown(item.Id, itemType, placement, item.Price, item.CurrencyCode));
+        PurchaseAnalyticsContext context = StoreEventHandler.TrackOfferShown(item.Id, itemType, placement, item.Price, item.CurrencyCode);
         ProductAnalytics.TrackLiveOpsShown(itemType, item.Id);
-        return impression;
+        return new OfferImpression(context);
     }
 
     public void ReportClick() => ProductAnalytics.TrackLiveOpsClicked(Context.ItemType, Context.ItemId);
