@@ -1,4 +1,5 @@
 using Quorvanta.Game.LiveOps.Wheel;
+using Quorvanta.Game.Tests.Chapters;
 using Quorvanta.Headless;
 using SkiaSharp;
 
@@ -106,6 +107,16 @@ public sealed class WheelOfFortuneTests : IDisposable
     }
 
     [Fact]
+    public void The_offer_outlasts_a_real_ad()
+    {
+        Spin(LevelWithVideos, degrees: 2500, scriptsAds: false);
+        _game.WaitForRewardedAd();
+        _game.TapWhenReady("Watch");
+        _game.WatchAd();
+        Assert.Equal(("", 250, true), (_game.Prompt(), Gained, _game.Shows("Home/Play")));
+    }
+
+    [Fact]
     public void Without_a_video_the_plain_prize_is_still_there()
     {
         Spin(LevelWithVideos, degrees: 2000);
@@ -128,10 +139,11 @@ public sealed class WheelOfFortuneTests : IDisposable
         Assert.Equal(("", 50), (_game.Prompt(), Gained));
     }
 
-    private void Spin(int level, float degrees, string language = "English")
+    private void Spin(int level, float degrees, string language = "English", bool scriptsAds = true)
     {
         TestMachine machine = HomeRig.AtLevel(level, language: language);
-        machine.ScriptAds();
+        if (scriptsAds)
+            machine.ScriptAds();
         _game = HeadlessGame.Start(machine);
         _game.Open(tester => tester.ShowSpinner());
         Spinner wheel = _game.Find("Spinner").Get<Spinner>();

@@ -15,9 +15,7 @@ public sealed class DoubleRewardPanel : VideoContainView
     private ElementReward _prizeText = null!;
     private Particles _glitter = null!;
     private FaceButton _claim = null!;
-    private SceneObject _loading = null!;
     private int _prize;
-    private bool _adRequestInProgress;
 
     protected override bool InGameRv => false;
 
@@ -45,7 +43,6 @@ public sealed class DoubleRewardPanel : VideoContainView
 
         VideoButton = scene.AddButton("Watch", null, ButtonLook.Primary, Icons.Video).Sized(760, 148).At(Anchor.Centre, 0, 350);
         VideoButton.Button.OnTapped();
-        _loading = VideoButton.Body.AddWaitingSign("Waiting", 72, Tokens.Color.DisabledText).Object;
         _claim = scene.AddButton("Claim", null, ButtonLook.Quiet, onTapped: Claim).Sized(560, 112).At(Anchor.Centre, 0, 540);
         Initialize(0);
 
@@ -78,10 +75,7 @@ public sealed class DoubleRewardPanel : VideoContainView
 
     protected override void SetLoadingActive(bool active)
     {
-        _adRequestInProgress = active;
-        _loading.SetActive(active);
-        SetVideoBtnActive(!active);
-        VideoButton!.Icon = active ? null : Icons.Video;
+        VideoButton!.IsWaiting = active;
         _claim.Button.Interactable = !active;
     }
 
@@ -93,8 +87,6 @@ public sealed class DoubleRewardPanel : VideoContainView
 
     private void Watch()
     {
-        if (_adRequestInProgress)
-            return;
         SetLoadingActive(true);
         PlayRewardVideo(AdPlace.SpinnerForDouble, 2 * _prize);
     }
