@@ -2,6 +2,7 @@ using Quorvanta.Game.Challenge.Rules.Dates;
 using Quorvanta.Game.Challenge.Widgets;
 using Quorvanta.Game.Economy;
 using Quorvanta.Game.Play.Ending;
+using SkiaSharp;
 
 namespace Quorvanta.Game.Challenge.Timed;
 
@@ -73,10 +74,12 @@ public sealed class DailyChallengeEnding : Component
         _prizeGlow.Stop();
     }
 
-    private static SceneObject AddStamp(SceneObject prize, string name, Icon icon, ButtonLook look)
+    /// <summary>Ink on paper: glazed, the cross would pass for a close button.</summary>
+    private static SceneObject AddStamp(SceneObject prize, string name, Icon icon, SKColor ink)
     {
-        SceneObject stamp = prize.AddMedallion(icon, 92, look).At(Anchor.End, 6, -30).Object;
-        stamp.Name = name;
+        SceneObject stamp = prize.AddPainted(name, Face.Flat(ink, Outline.Pill)).Sized(84).At(Anchor.End, 0, -34).Object;
+        stamp.AddPainted("Paper", Face.Flat(Tokens.Color.Paper, Outline.Pill)).Stretch(6, 6, 6, 6);
+        stamp.AddIcon(icon, 50, ink);
         return stamp;
     }
 
@@ -86,8 +89,8 @@ public sealed class DailyChallengeEnding : Component
         _prizeGlow = inset.AddChild("Glow").Stretch()
             .Add(new Particles(Sparks.Twinkle with { Burst = 10, PerSecond = 7, Speed = new Spread(60, 220) }));
         _prize = inset.Add(new RewardItem("coin"));
-        _collected = AddStamp(inset, "Collected", Icons.Check, ButtonLook.Positive);
-        _missed = AddStamp(inset, "Missed", Icons.Close, ButtonLook.Danger);
+        _collected = AddStamp(inset, "Collected", Icons.Check, Tokens.Color.Correct);
+        _missed = AddStamp(inset, "Missed", Icons.Close, Tokens.Color.Wrong);
     }
 
     private void Setup()
