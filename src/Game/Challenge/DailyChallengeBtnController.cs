@@ -97,7 +97,7 @@ public sealed class DailyChallengeBtnController : Component
         ErrorTypes.DailyChallengeIsNotAvailable => _uiManager.ShowErrorToast(
             LocalizationUtils.GetLocalizedString(LocalizeStringKey.Alert.DailyChallengeNotAvailableAlert), ShowOrder.STACK),
         ErrorTypes.NeedToUpdate => OfferUpdateAsync(DueUpdate!),
-        _ => _uiManager.ShowMain(ViewNames.DailyStreak, reloadIfShown: false),
+        _ => _uiManager.OpenAsync(ViewNames.DailyStreak),
     }).Forget();
 
     private async Task OfferUpdateAsync(UpdateConfig update)

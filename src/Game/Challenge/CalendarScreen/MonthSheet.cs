@@ -6,6 +6,7 @@ namespace Quorvanta.Game.Challenge.CalendarScreen;
 public sealed class MonthSheet(Action<int> selectDay) : Component
 {
     private const int Week = 7;
+    private const int LongestMonth = 31;
     private const float ColumnWidth = 128;
     private const float GridTop = 200;
     private const float GridFoot = 44;
@@ -27,8 +28,6 @@ public sealed class MonthSheet(Action<int> selectDay) : Component
         float rowHeight = (Object.Height - GridTop - GridFoot) / (PlaceOf(month.DaysInMonth).Row + 1);
         foreach (MonthlyChallengeDayPresentation day in month.Days)
         {
-            if (_cells.Count < day.Day)
-                _cells.Add(Object.AddChild("Day").Sized(ColumnWidth - 8, 136).Add(new MonthlyChallengeDayItemView(selectDay)));
             (int row, int column) = PlaceOf(day.Day);
             CellOf(day.Day).At(Anchor.Top, XOf(column), GridTop + (row + 0.5f) * rowHeight).Setup(day);
         }
@@ -58,6 +57,8 @@ public sealed class MonthSheet(Action<int> selectDay) : Component
         }
 
         Object.AddRule(Week * ColumnWidth - Tokens.Space.L).At(Anchor.Top, 0, GridTop - 4);
+        while (_cells.Count < LongestMonth)
+            _cells.Add(Object.AddChild("Day").Sized(ColumnWidth - 8, 136).Add(new MonthlyChallengeDayItemView(selectDay)));
     }
 
     private static float XOf(int column) => (column - Week / 2) * ColumnWidth;

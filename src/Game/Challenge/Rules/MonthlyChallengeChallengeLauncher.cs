@@ -5,6 +5,6 @@ public sealed class MonthlyChallengeChallengeLauncher(IUiManager uiManager)
     public void Launch(MonthlyChallengeAttemptContext context)
     {
         MonthlyChallengeRuntimeContext.SetActiveAttempt(context);
-        uiManager.ShowMain(ViewNames.DailyChallenge).Forget();
+        uiManager.OpenAsync(ViewNames.DailyChallenge).Forget();
     }
 }
