@@ -180,7 +180,7 @@ public sealed class ChallengeScreenTests : ChallengeRig
         FindWordsFor(stars: 3);
         Click("DailyChallengeFinish/Continue");
         Game.WaitFor("DailyStreak/Sheet");
-        Game.Advance(0.5);
+        Game.Advance(0.6);
         Game.Tap("Day-8");
         Assert.Equal("12", Game.TextIn("DailyStreak/Handle"));
 

@@ -66,9 +66,9 @@ public sealed class MonthlyChallengePanelController : Component
         Show(selectedDay: 0);
         _celebration.Play(_month, MonthlyChallengeRuntimeContext.ConsumeLastFinishedAttempt(), Refresh);
 
-        // The start button stands where the result's button, and the home screen's, have just been.
-        _start.Object.IgnoresPointer = _next.IgnoresPointer = true;
-        Tween.After(UiPanel.DoubleClickSeconds, () => _start.Object.IgnoresPointer = _next.IgnoresPointer = false).BoundTo(WhileEnabled);
+        // The rest of a double click on the way here must neither pick a day nor start one.
+        Object.IgnoresPointer = true;
+        Tween.After(UiPanel.DoubleClickSeconds, () => Object.IgnoresPointer = false).BoundTo(WhileEnabled);
     }
 
     private void Greet()

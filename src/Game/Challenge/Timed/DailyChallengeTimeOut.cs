@@ -15,7 +15,6 @@ public sealed class DailyChallengeTimeOut : VideoContainView
     private SceneObject _hourglass = null!;
     private Text _description = null!;
     private FaceButton _video = null!;
-    private SceneObject _videoLoading = null!;
     private FaceButton _buy = null!;
     private ExtraTimeOffer? _offer;
 
@@ -33,7 +32,6 @@ public sealed class DailyChallengeTimeOut : VideoContainView
         _hourglass = panel.Content.AddShowpiece("hourglass", 380);
         _description = panel.Content.AddParagraph("Description", null);
         _video = panel.Content.AddButton("Video", "CHALLENGE/WATCH", ButtonLook.Primary, Icons.Video, onTapped: VideoBtnClicked);
-        _videoLoading = _video.Body.AddWaitingSign(size: 72, colour: Tokens.Button.Primary.Text).At(Anchor.Start, 72).Object;
         _buy = panel.Content.AddButton("Buy", null, ButtonLook.Quiet, onTapped: () => _offer?.OnBuy());
         CoinCounter.AddTo(Object).Object.Add<FadeUiAnimation>();
         Object.Get<UiView>().When(DisplayableLayoutStateEnum.Showing, Show);
@@ -47,11 +45,7 @@ public sealed class DailyChallengeTimeOut : VideoContainView
     {
     }
 
-    protected override void SetLoadingActive(bool active)
-    {
-        _videoLoading.SetActive(active);
-        _video.Icon = active ? null : Icons.Video;
-    }
+    protected override void SetLoadingActive(bool active) => _video.IsWaiting = active;
 
     protected override void GiveRewardForVideo() => _offer?.OnVideoWatched();
 
@@ -74,8 +68,6 @@ public sealed class DailyChallengeTimeOut : VideoContainView
 
     private void VideoBtnClicked()
     {
-        if (_videoLoading.ActiveSelf)
-            return;
         if (!_adManager.RewardAdIsReady())
         {
             ShowNotAvailableError();

@@ -11,7 +11,6 @@ public sealed class DayEntryButton(Icon freeIcon) : Component
 
     private AdManager _adManager = null!;
     private IUiManager _uiManager = null!;
-    private SceneObject _loading = null!;
     private Tween? _timeout;
 
     /// <summary>Stands for the request that has neither paid nor been given up.</summary>
@@ -27,7 +26,7 @@ public sealed class DayEntryButton(Icon freeIcon) : Component
         set
         {
             field = value;
-            ShowLoading(_loading.ActiveSelf);
+            Face.Icon = value ? Icons.Video : freeIcon;
         }
     }
 
@@ -49,7 +48,7 @@ public sealed class DayEntryButton(Icon freeIcon) : Component
 
         object request = _awaited = new();
         bool isRewarded = false;
-        ShowLoading(true);
+        Face.IsWaiting = true;
         _timeout = Tween.After(RewardedAdResponseSeconds, () => Fail("rewarded_ad_timeout", LocalizeStringKey.Alert.VideoUnavailableAlert))
             .Unscaled().BoundTo(WhileAlive);
         _adManager.ShowRewardedAd(
@@ -85,8 +84,6 @@ public sealed class DayEntryButton(Icon freeIcon) : Component
     {
         Face = Object.Get<FaceButton>();
         Breathe = Object.Add(new ButtonBreathe { Scale = Tokens.Motion.IdleBreathScale, HalfCycle = Tokens.Motion.IdleBreath.Seconds / 2 });
-        _loading = Face.Body.AddWaitingSign(size: 72, colour: Tokens.Button.Primary.Text).At(Anchor.Start, 72).Object;
-        ShowLoading(false);
     }
 
     protected override void OnDisabled() => StopWaiting();
@@ -100,12 +97,6 @@ public sealed class DayEntryButton(Icon freeIcon) : Component
     private void EndLoading()
     {
         _timeout?.Kill();
-        ShowLoading(false);
-    }
-
-    private void ShowLoading(bool isLoading)
-    {
-        _loading.SetActive(isLoading);
-        Face.Icon = isLoading ? null : NeedsVideo ? Icons.Video : freeIcon;
+        Face.IsWaiting = false;
     }
 }
