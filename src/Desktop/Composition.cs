@@ -29,6 +29,9 @@ public static class Composition
         Settings settings = InstalledSettings(dataFolder);
         var store = new ServiceStore(Path.Combine(dataFolder, "services.db"));
         var services = new LocalServices(new ServiceContext(store, TimeProvider.System, settings.Get, AppOptions.ShippedContent));
+
+        // The login is answered on the main thread, during the splash. What fails here fails again there, and is reported then.
+        _ = Task.Run(services.Endpoint<AccountEndpoint>().Book.WarmUp).ContinueWith(warmed => warmed.Exception, TaskScheduler.Default);
         return new AppOptions
         {
             Platform = platform,

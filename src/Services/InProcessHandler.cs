@@ -1,4 +1,6 @@
+using System.Net;
 using System.Net.Http.Headers;
+using Microsoft.Data.Sqlite;
 
 namespace Quorvanta.Services;
 
@@ -19,7 +21,7 @@ public sealed class InProcessHandler(LocalServices services, Func<HttpMessageHan
             return await (_outside ?? throw Unreachable(address)).Value.SendAsync(request, cancellationToken).ConfigureAwait(false);
 
         byte[] body = request.Content is null ? [] : await request.Content.ReadAsByteArrayAsync(cancellationToken).ConfigureAwait(false);
-        ServiceResponse answer = services.Answer(new ServiceRequest(request.Method, address, HeadersOf(request), body));
+        ServiceResponse answer = Answer(new ServiceRequest(request.Method, address, HeadersOf(request), body));
 
         var response = new HttpResponseMessage(answer.Status) { RequestMessage = request, Content = new ByteArrayContent(answer.Body) };
         response.Content.Headers.ContentType = new MediaTypeHeaderValue(answer.ContentType);
@@ -46,5 +48,19 @@ public sealed class InProcessHandler(LocalServices services, Func<HttpMessageHan
         foreach ((string name, HeaderStringValues values) in request.Content?.Headers.NonValidated ?? default)
             headers[name] = values.ToString();
         return headers;
+    }
+
+    private ServiceResponse Answer(ServiceRequest request)
+    {
+        try
+        {
+            return services.Answer(request);
+        }
+        catch (SqliteException e)
+        {
+            // A full disk, say. The game meets it as it would on a real server.
+            Console.Error.WriteLine($"[Services] {request.Address.AbsolutePath} failed: {e.Message}");
+            return ServiceResponse.Empty(HttpStatusCode.InternalServerError);
+        }
     }
 }

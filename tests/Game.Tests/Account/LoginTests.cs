@@ -46,6 +46,19 @@ public sealed class LoginTests : AccountRig
     }
 
     [Fact]
+    public void While_the_own_service_cannot_write_the_game_plays_without_a_login()
+    {
+        Service.Script = (_, _) => throw new Microsoft.Data.Sqlite.SqliteException("database or disk is full", 13);
+        HeadlessGame game = Install();
+        Assert.False(PlayFabController.IsLogin);
+
+        Service.Script = null;
+        game.Minimise();
+        game.Restore();
+        game.AdvanceUntil(() => PlayFabController.IsLogin);
+    }
+
+    [Fact]
     public void A_login_that_lands_in_another_account_is_forgotten()
     {
         HeadlessGame game = Install();

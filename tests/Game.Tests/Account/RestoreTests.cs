@@ -28,8 +28,8 @@ public sealed class RestoreTests : AccountRig
         Prefs.SetLevelsBaseOnLanguage([1, 4, 0, 0]);
         Prefs.SetTotalScore("English", 150);
         Prefs.SetExtraWords(["tea"], "English");
-        Earn(game, 1);
         Restart(game);
+        Earn(game, 1);
         Assert.Equal(("5,0,0,0 400", 400), (ProgressOf(Id), Service.Currency(Id)));
 
         GoHome(game);
