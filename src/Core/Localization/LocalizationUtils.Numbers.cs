@@ -15,9 +15,9 @@ public static partial class LocalizationUtils
     public static string AddDividerToNumber(string number) =>
         Group(decimal.TryParse(number, CultureInfo.InvariantCulture, out decimal value) ? value : 0);
 
-    /// <summary>"1,234,567" becomes "567،234،1".</summary>
+    /// <summary>"1,234,567" becomes "567،234،1", and "1,234.5" becomes "5.234،1".</summary>
     public static string FixPersianNumber(string number) =>
-        string.Join('،', Enumerable.Reverse(string.Join('.', Enumerable.Reverse(number.Split('.'))).Split(',')));
+        string.Join('.', Enumerable.Reverse(number.Split('.')).Select(part => string.Join('،', Enumerable.Reverse(part.Split(',')))));
 
     /// <summary>Shortens a whole number with K, M or B; any other text stays as it is.</summary>
     public static string AddNumberUnit(string input, bool truncate, string kFormat, string mFormat, string bFormat)

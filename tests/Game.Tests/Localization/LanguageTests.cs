@@ -111,6 +111,7 @@ public sealed class LanguageTests
     [InlineData("English", 5, "GBP", "")]
     [InlineData("Persian", 1.99, "USD", "۱.۹۹ $")]
     [InlineData("Persian", 16_500, "IRT", "۱۶،۵۰۰ تومان")]
+    [InlineData("Persian", 1_234_567.25, "IRT", "۱،۲۳۴،۵۶۷.۲۵ تومان")]
     public void Prices_read_right(string language, double price, string currency, string shown)
     {
         using var game = HeadlessGame.StartEmpty();
