@@ -18,7 +18,8 @@ internal sealed class PanelLayer(Action<UiView> onOpened, Action onEmptied)
     /// <summary>Answers whether the panel is on screen now, as opposed to queued or refused.</summary>
     public bool Request(UiView view, ShowOrder order, Action? onHidden, bool immediately)
     {
-        UiView? below = Current;
+        // Clicks pass through a toast, so it must not refuse them, nor make way in place of the panel beneath. Only the queue waits for it.
+        UiView? below = order == ShowOrder.QUEUE ? Current : _opened.FindLast(open => open.Object.IsModal);
         bool isOnScreen = Holds(view);
         bool mustWait = below is not null && !isOnScreen
             && order is not (ShowOrder.OVERRIDE_CURRENT or ShowOrder.REPLACE_CURRENT or ShowOrder.STACK);

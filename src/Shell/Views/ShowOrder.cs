@@ -1,6 +1,8 @@
 namespace Quorvanta.Shell;
 
-/// <summary>How a panel is placed while another one is open. With none open, every order shows it at once.</summary>
+/// <summary>
+/// How a panel is placed while another one is open. With none open, every order shows it at once. A toast counts only for the queue.
+/// </summary>
 public enum ShowOrder
 {
     DONT_SHOW_IF_OTHER_SHOWING = 1,

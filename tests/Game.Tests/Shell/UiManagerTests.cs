@@ -39,6 +39,28 @@ public sealed class UiManagerTests : IDisposable
     }
 
     [Theory]
+    [InlineData(null, DONT_SHOW_IF_OTHER_SHOWING, "B", "")]
+    [InlineData("A", DONT_SHOW_IF_OTHER_SHOWING, "A", "")]
+    [InlineData(null, STACK, "B", "")]
+    [InlineData("A", STACK, "B", "A")]
+    [InlineData("A", REPLACE_CURRENT, "B", "")]
+    public void A_toast_neither_keeps_a_panel_away_nor_makes_way_in_anothers_place(
+        string? beneath, ShowOrder order, string onceItIsGone, string afterEscape)
+    {
+        if (beneath is not null)
+            Show(beneath);
+        _game.Await(_ui.ShowErrorToast("Old news"));
+        _game.WaitFor("Old news");
+        Show("B", order);
+        _game.AdvanceUntil(() => !_game.Shows("Old news"));
+        Assert.Equal(onceItIsGone, OnScreen());
+
+        _game.Press(Key.Escape);
+        _game.Advance(0.5);
+        Assert.Equal(afterEscape, _ui.CurrentPanelView?.ViewName ?? "");
+    }
+
+    [Theory]
     [InlineData(UiManageType.High, false)]
     [InlineData(UiManageType.Low, false)]
     [InlineData(UiManageType.Low, true)]
