@@ -161,7 +161,7 @@ public sealed partial class AdManager
             {
                 MyDebug.Verbose("Initialize : Run Init: " + network.ServiceName);
                 if (network is { IsInitialized: false, IsInitializing: false } && _mediation.CanWork(network))
-                    network.Initialize(OnNetworkInitialized, onFailure: null);
+                    Mediation.Start(network, OnNetworkInitialized, onFailure: null);
             }
 
             await Wait.Seconds(InitializationPassSeconds, destroyed);

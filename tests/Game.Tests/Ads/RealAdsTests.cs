@@ -161,6 +161,22 @@ public sealed class RealAdsTests : AdRig
         Assert.Equal((1, clicks), (Machine.Platform.OpenedUrls.Count, Game.Events.Count(sent => sent.Name == "ad_clicked")));
     }
 
+    [Theory]
+    [InlineData("Yes", "consent=1")]
+    [InlineData("No", "consent=0")]
+    public void TapsellPlus_knows_the_privacy_answer_from_its_first_request_on(string answer, string told)
+    {
+        Machine.Settings.With("Privacy.Region", "DE");
+        Start();
+        Game.WaitFor("PrivacyConsent");
+        Game.Advance(1);
+        Game.Tap($"PrivacyConsent/{answer}");
+        Game.WaitFor("AdBanner");
+
+        Uri[] requests = [.. Machine.Network.Requests.Where(request => request.Segments is [.., "tapsellplus/", "next"])];
+        Assert.Equal([told], requests.Select(request => request.Query.Split('&')[^1]).Distinct());
+    }
+
     [Fact]
     public void No_prompt_opens_under_an_ad_and_none_is_lost()
     {

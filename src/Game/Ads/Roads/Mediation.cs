@@ -20,4 +20,8 @@ internal sealed class Mediation(Component owner)
     public IAdService? First(Func<IAdService, bool> fits) => Networks.FirstOrDefault(fits);
 
     public bool CanWork(IAdService network) => network.IsStableNetwork(Status);
+
+    /// <summary>The privacy decision falls before any network is up, so each hears it here, ahead of its first request.</summary>
+    public static void Start(IAdService network, Action onSuccess, Action? onFailure) =>
+        network.Initialize(network.SetRegulations + onSuccess, onFailure);
 }

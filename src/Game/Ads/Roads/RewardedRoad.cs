@@ -62,7 +62,7 @@ internal sealed class RewardedRoad(
         else
         {
             Log("Initialize service: " + network.ServiceName);
-            network.Initialize(WhileWaiting(Initialized), WhileWaiting(InitializationFailed));
+            Mediation.Start(network, WhileWaiting(Initialized), WhileWaiting(InitializationFailed));
         }
 
         Action WhileWaiting(Action answer) => () =>
