@@ -46,6 +46,7 @@ public sealed class FreeCoinPanel : VideoContainView
         AddWay(column, "Invite", ButtonLook.Lapis, Icons.Invite, Invite)
             .Label.Localize(LocalizeStringKey.Popup.FreeCoinInviteButton, InvitePrize);
         CoinCounter.AddTo(Object).Object.Add<FadeUiAnimation>();
+        Object.Get<UiPanel>().IgnoreDoubleClickWhenShowing();
         VideoError += OnVideoFailed;
     }
 

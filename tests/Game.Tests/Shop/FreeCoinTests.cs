@@ -73,6 +73,16 @@ public sealed class FreeCoinTests : IDisposable
         _game.WaitFor("InviteFriends");
     }
 
+    [Fact]
+    public void The_rest_of_a_double_click_on_its_home_button_starts_nothing()
+    {
+        _game.Tap("free_coin/Open");
+        _game.Advance(0.3);
+        _game.TapAt(_game.Find("FreeCoin/Video").WorldCentre);
+
+        Assert.Empty(_game.ScriptedAds.Ads);
+    }
+
     private void Open()
     {
         _game.Get<IUiManager>().HideAllViews();
