@@ -42,12 +42,12 @@ internal readonly record struct TextBox(
         {
             var lines = text.BreakLines(fullWidth / scale);
             if (lines.Count == 1 || scale - ScaleStep < MinScale - 0.001f || HasHeightFor(lines.Count, Size * scale))
-                return (Size * scale, Alignment.X == 0.5f ? EvenOut(text, lines) : lines);
+                return (Size * scale, Alignment.X == 0.5f || (Wrap && lines.Count == 2) ? EvenOut(text, lines) : lines);
             scale -= ScaleStep;
         }
     }
 
-    /// <summary>The same number of lines in the least width, so that no word stands alone under a long centred line.</summary>
+    /// <summary>The same number of lines in the least width, so that no word stands alone under a long line.</summary>
     private static List<(int Start, int End, float Width)> EvenOut(ShapedText text, List<(int Start, int End, float Width)> lines)
     {
         while (lines.Count > 1)

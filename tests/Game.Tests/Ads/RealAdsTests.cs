@@ -14,7 +14,7 @@ public sealed class RealAdsTests : AdRig
     private const string CoinVideo = "Button-SpecialReward";
 
     [Theory]
-    [InlineData("Persian", "آگهی آزمایشی")]
+    [InlineData("Persian", "تبلیغ آزمایشی")]
     [InlineData("English", "Test ad")]
     public void A_player_past_level_thirty_meets_every_kind_of_ad_and_buys_them_away(string language, string testAd)
     {

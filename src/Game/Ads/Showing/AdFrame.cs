@@ -26,7 +26,7 @@ internal sealed class AdFrame(Creative creative, bool isRewarded, AdFrame.Listen
     // A network brings its own words: it knows nothing of the game's tables.
     private static string TestAdText => LanguageHandler.CurrentLanguage switch
     {
-        "Persian" => "آگهی آزمایشی",
+        "Persian" => "تبلیغ آزمایشی",
         "Arabic" => "إعلان تجريبي",
         "Turkish" => "Test reklamı",
         _ => "Test ad",
