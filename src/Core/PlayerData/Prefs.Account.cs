@@ -218,9 +218,9 @@ public static partial class Prefs
     }
 
     public static CoinTransfer? GetCoinTransfer(string accountId) =>
-        Encrypted.GetString($"CoinTransfer_{accountId}").Split(' ') is [string currency, string amount, string before]
+        Encrypted.GetString($"CoinTransfer_{accountId}").Split(' ') is [string currency, string amount, string before, string receipt]
         && int.TryParse(amount, out int moved) && int.TryParse(before, out int balance)
-            ? new CoinTransfer(currency, moved, balance)
+            ? new CoinTransfer(currency, moved, balance, receipt)
             : null;
 
     public static void SetCoinTransfer(string accountId, CoinTransfer? note)
@@ -228,7 +228,7 @@ public static partial class Prefs
         if (note is null)
             Encrypted.DeleteKey($"CoinTransfer_{accountId}");
         else
-            Encrypted.SetString($"CoinTransfer_{accountId}", $"{note.Currency} {note.Amount} {note.BalanceBefore}");
+            Encrypted.SetString($"CoinTransfer_{accountId}", $"{note.Currency} {note.Amount} {note.BalanceBefore} {note.Receipt}");
     }
 
     /// <summary>The account ids, the Google link and what was decided about them. Progress, name and avatar stay.</summary>

@@ -8,7 +8,9 @@ internal sealed class PlayerCalls(ServiceContext context, AccountBook book)
     /// <summary>Keeps the latest event of each name and account.</summary>
     private const string Events = "accounts.events";
 
+    private const int LongestKey = 256;
     private const int LongestValue = 300_000;
+    private const int MostReceipts = 50;
 
     public static JsonObject GetStatistics(StoredAccount caller) => new()
     {
@@ -20,6 +22,7 @@ internal sealed class PlayerCalls(ServiceContext context, AccountBook book)
     {
         ["Inventory"] = caller.Items.Select(item => new JsonObject { ["ItemId"] = item }).ToJsonArray(),
         ["VirtualCurrency"] = new JsonObject(caller.Currencies.Select(entry => KeyValuePair.Create(entry.Key, (JsonNode?)entry.Value))),
+        ["Receipts"] = caller.Receipts.Select(receipt => (JsonNode)receipt).ToJsonArray(),
     };
 
     public JsonObject Change(StoredAccount caller, Action change)
@@ -50,6 +53,8 @@ internal sealed class PlayerCalls(ServiceContext context, AccountBook book)
         (string currency, int amount) = (body.Text("VirtualCurrency", 2, 2), body.Count("Amount"));
         if (caller.Currencies.GetValueOrDefault(currency) < amount)
             throw new RefusedException(Refusal.InsufficientFunds, "The account holds less than that");
+        if (body["CustomTags"] is { } tags && tags.Member("Receipt") is not null)
+            caller.Receipts = [.. caller.Receipts.TakeLast(MostReceipts - 1), tags.Text("Receipt")];
         Change(caller, () => caller.Grant(currency, -amount));
         return new JsonObject { ["VirtualCurrency"] = currency, ["Balance"] = caller.Currencies[currency], ["BalanceChange"] = -amount };
     }
@@ -70,7 +75,12 @@ internal sealed class PlayerCalls(ServiceContext context, AccountBook book)
     {
         JsonObject data = body["Data"] is JsonObject { Count: <= 10 } entries ? entries : throw Arguments.Invalid("Data");
         foreach ((string key, _) in data)
+        {
+            if (key.Length > LongestKey)
+                throw Arguments.Invalid("Data");
             book.SetData(caller.Id, key, data.Text(key, shortest: 0, LongestValue));
+        }
+
         return [];
     }
 
@@ -87,7 +97,8 @@ internal sealed class PlayerCalls(ServiceContext context, AccountBook book)
 
     public JsonObject WriteEvent(StoredAccount caller, JsonObject body)
     {
-        context.Store.Set(Events, $"{caller.Id} {body.Text("EventName")}", body.ToJsonString());
+        string json = body.ToJsonString() is { Length: <= LongestValue } fitting ? fitting : throw Arguments.Invalid("Body");
+        context.Store.Set(Events, $"{caller.Id} {body.Text("EventName")}", json);
         return [];
     }
 

@@ -26,6 +26,10 @@ public sealed class StoredAccount
     public Dictionary<string, long> ReachedAs { get; set; } = [];
 
     public Dictionary<string, int> Currencies { get; set; } = [];
+
+    /// <summary>The tags of the latest subtractions, by which a game that missed a confirmation sees that it was given.</summary>
+    public List<string> Receipts { get; set; } = [];
+
     public List<string> Items { get; set; } = [];
     public List<string> Friends { get; set; } = [];
 

@@ -27,6 +27,8 @@ public sealed class AccountServiceTests : IDisposable
         Assert.Equal(1000, Code("SubtractUserVirtualCurrency", """{"VirtualCurrency":"GC","Amount":-5}"""));
         Assert.Equal(1059, Code("SubtractUserVirtualCurrency", """{"VirtualCurrency":"RG","Amount":5}"""));
         Assert.Equal(1000, Code("UpdateUserData", """{"Data":{"first":"kept?","second":7}}"""));
+        Assert.Equal(1000, Code("UpdateUserData", $$$"""{"Data":{"{{{new string('k', 257)}}}":""}}"""));
+        Assert.Equal(1000, Code("WritePlayerEvent", $$"""{"EventName":"Large","Body":"{{new string('x', 300_000)}}"}"""));
         Assert.Null(_service.Book.GetData(id, "first"));
         Assert.DoesNotContain(_ticket[17..], Assert.Single(_service.Store.Values("accounts")));
 
@@ -53,7 +55,8 @@ public sealed class AccountServiceTests : IDisposable
     public void A_sign_in_code_needs_its_verifier_works_once_and_its_token_expires()
     {
         Register("ROSE");
-        Assert.Equal(HttpStatusCode.BadRequest, Authorize("http://elsewhere.test/").Status);
+        Assert.All(["http://elsewhere.test/", "http://127.0.0.1@elsewhere.test/", "http://127.0.0.1.elsewhere.test/", "file:///secret"],
+            back => Assert.Equal(HttpStatusCode.BadRequest, Authorize(back).Status));
         Assert.Null(Exchange(NewCode(), "guessed"));
 
         string code = NewCode();

@@ -44,13 +44,23 @@ public sealed class GoogleTests : AccountRig
         home.Advance(0.5);
         Assert.Equal(("7,0,0,0 600", 600), (Progress, Coins));
 
+        work.App.MakeCurrent();
+        ScoreHandler.SetTotalWeekScore(80);
         SignOut(work);
         Assert.Equal((device, "", false), (Id, Prefs.UserDisplayName, IsBlocked));
+        Assert.Equal(0, ScoreHandler.GetWeeklyTotalScoreOfAllLanguages());
 
         // Here the Google key is on the device account itself.
         SignOut(home);
         Restart(home);
         Assert.Equal((google, true), (Id, IsBlocked));
+
+        // Both win coins while they are apart.
+        Earn(home, 500);
+        Service.Change(google, account => account.Grant("GC", 20));
+        home.SignInWithGoogle();
+        GoHome(home);
+        Assert.Equal((1120, 1120), (Coins, Service.Currency(google)));
     }
 
     [Theory]

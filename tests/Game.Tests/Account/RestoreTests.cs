@@ -1,6 +1,8 @@
+using System.Text.Json.Nodes;
 using Quorvanta.Engine.Storage;
 using Quorvanta.Game.Account;
 using Quorvanta.Game.Economy;
+using Quorvanta.Game.Tests.Shop;
 using Quorvanta.Headless;
 using static Quorvanta.Game.Account.ProgressSnapshot;
 
@@ -82,13 +84,13 @@ public sealed class RestoreTests : AccountRig
         HeadlessGame game = Install();
         Service.Change(Id, account => account.Statistics["Player Level_Persian"] = 4);
         Service.Script = (call, _) => (string?)call.Arguments?["syncCoins"] == "True" ? AccountService.Down : null;
-        Prefs.RecoverServerCoin = -1;
         Restart(game);
+        Earn(game, 500);
         GoHome(game);
 
         Assert.Equal((true, false), (game.Shows("LoadLevel/Level"), game.Shows("LoadLevel/Coins")));
         game.TapThrough("LoadLevel/Yes");
-        Assert.Equal(("4,0,0,0 0", 290), (Progress, Coins));
+        Assert.Equal(("4,0,0,0 0", 790), (Progress, Coins));
     }
 
     [Fact]
@@ -138,18 +140,65 @@ public sealed class RestoreTests : AccountRig
     }
 
     [Fact]
+    public void An_upload_that_arrived_as_the_connection_broke_counts_once_however_many_fail_after_it()
+    {
+        HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
+        Service.Script = (_, answer) => answer() with { Body = [] };
+        Earn(game, 100);
+        Service.Script = (_, _) => AccountService.Down;
+        Earn(game, 10);
+        Service.Script = null;
+        Restart(game, kill: true);
+        Assert.Equal((400, 400), (Coins, Service.Currency(Id)));
+
+        Service.Fail("UpdateVirtualCurrency");
+        Earn(game, 5);
+        Service.Script = null;
+        GoHome(game);
+        Assert.Equal((405, 405), (Coins, Service.Currency(Id)));
+    }
+
+    [Theory]
+    [InlineData("/sandbox/")]
+    [InlineData("GetUserInventory")]
+    public void A_purchase_that_is_settled_while_the_servers_balance_arrives_counts_once(string slower)
+    {
+        HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
+        game.OpenShop();
+        game.Machine.Network.Refuse("/sandbox/");
+        game.Buy(ShopRig.SmallPack);
+        var note = JsonNode.Parse(Prefs.PendingPurchase)!;
+        game.Machine.Network.ClearScripts();
+        game.Machine.Network.Answer("/sandbox/", afterSeconds: slower == "/sandbox/" ? 2 : 0,
+            body: $$"""{"attempt_id":"{{note["attempt_id"]}}","bought":true,"transaction_id":"1"}""");
+        if (slower != "/sandbox/")
+            game.Machine.Network.Delay(slower, 2);
+        Service.Change(Id, account => account.Grant("GC", 30));
+
+        Restart(game, kill: true);
+        game.Advance(5);
+
+        Assert.Equal((820, 820), (Coins, Service.Currency(Id)));
+    }
+
+    [Fact]
     public void A_store_from_its_spare_copy_takes_the_servers_balance_and_trusts_no_note()
     {
         HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
         Prefs.Coins += 100;
-        Prefs.SetCoinTransfer(Id, new CoinTransfer("RG", 300, 300));
+        Prefs.SetCoinTransfer(Id, new CoinTransfer("RG", 300, 300, "paid"));
+        Service.Change(Id, account => account.Receipts.Add("paid"));
         Service.Change(Id, account => account.Grant("GC", 150));
         game.Frame();
         game.Machine.Medium = new Spare(game.Machine.Medium);
+        game.Machine.Network.Delay("LoginWithPlayFab", 3);
 
+        // What is won or bought before the server has answered is no old note.
         Restart(game, kill: true);
+        Earn(game, 500);
+        game.Advance(4);
 
-        Assert.Equal((440, 0), (Coins, Prefs.PendingReferralReward));
+        Assert.Equal((940, 0), (Coins, Prefs.PendingReferralReward));
     }
 
     [Fact]

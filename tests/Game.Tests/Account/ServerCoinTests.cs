@@ -1,6 +1,8 @@
+using System.Text;
 using Quorvanta.Engine.Storage;
 using Quorvanta.Game.Account;
 using Quorvanta.Headless;
+using Quorvanta.Services;
 
 namespace Quorvanta.Game.Tests.Account;
 
@@ -40,6 +42,32 @@ public sealed class ServerCoinTests : AccountRig
             Assert.Equal((0, 110), (Coins, Service.Currency(Id, "PG")));
             Assert.Equal(isWeekly ? (900, 0) : (200, 700), (Prefs.WeeklyChallengeReward, Service.Currency(Id, "WG")));
         }
+    }
+
+    // Before the next read, another prize may be granted, or another installation may collect this one.
+    [Theory]
+    [InlineData(true, 300, true, 600)]
+    [InlineData(false, -300, true, 0)]
+    [InlineData(true, 0, false, 300)]
+    [InlineData(false, 0, false, 300)]
+    public void An_unconfirmed_transfer_is_settled_by_its_receipt_or_else_by_the_balance(
+        bool arrives, int changedMeanwhile, bool givesReceipts, int expected)
+    {
+        HeadlessGame game = Install();
+        Service.Change(Id, account => account.Grant("WG", 300));
+        Service.Script = (call, answer) =>
+            call.Name != "SubtractUserVirtualCurrency" ? null : arrives ? answer() with { Body = [] } : AccountService.Down;
+        GoHome(game);
+        Assert.Equal(0, Prefs.WeeklyChallengeReward);
+
+        Service.Change(Id, account => account.Grant("WG", changedMeanwhile));
+        Service.Script = (call, answer) => givesReceipts || call.Name != "GetUserInventory"
+            ? null
+            : ServiceResponse.Json(Encoding.UTF8.GetString(answer().Body).Replace("Receipts", "Other"));
+        Restart(game, kill: true);
+        GoHome(game);
+
+        Assert.Equal((expected, 0), (Prefs.WeeklyChallengeReward, Service.Currency(Id, "WG")));
     }
 
     // On a Google account, whose balance each start takes over. The last frame's requests go out, but its writes are lost.

@@ -36,10 +36,9 @@ internal sealed class AccountSwitch(
             return false;
         }
 
-        bool isOtherAccount = !session.IsActive(id);
         MarkLinked(id, silentId);
         policy.IsReconciliationPending = Prefs.RequiresProgressRecoveryConsent = false;
-        ProgressRestore.Replace(recovery.RecoveryData, isOtherAccount);
+        ProgressRestore.Replace(recovery.RecoveryData);
         coins.Accept(recovery.RecoveryData.Coins);
         LinkStateChanged.RaiseEach(true);
         await AccountSession.TryCommitAsync();
@@ -183,6 +182,9 @@ internal sealed class AccountSwitch(
             ClearRestore();
             PlayerProfile.ClearStored();
             coins.Reset();
+
+            // The week's points count for the account they were won in, or they would win a prize in both.
+            ScoreHandler.ForgetWeeklyScore();
         }
 
         return isOtherAccount;

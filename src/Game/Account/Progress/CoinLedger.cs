@@ -21,10 +21,13 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
 
     private bool IsWritable => IsReady && !policy.IsBlocked && !Prefs.RequiresProgressRecoveryConsent;
 
-    /// <summary>For data from the spare copy: the server may have moved on since, and old notes would count coins twice.</summary>
+    /// <summary>
+    /// For data from the spare copy: the server may have moved on since, and old notes would count coins twice.
+    /// Only what the wallet wins or spends from now on is carried over.
+    /// </summary>
     public static void DistrustNotes()
     {
-        Prefs.KnownServerCoinOwnerId = "";
+        Prefs.KnownServerCoin = Prefs.SentServerCoin = CurrencyController.GetBalance();
         foreach (string id in (string[])[Prefs.FullPlayFabId, Prefs.DevicePlayFabId, Prefs.GoogleOidcPlayFabId])
             Prefs.SetCoinTransfer(id, null);
     }
@@ -47,14 +50,15 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
     }
 
     /// <summary>
-    /// As <see cref="Accept"/>. Where nobody else has touched the server's balance, the wallet is the newer one and goes up.
+    /// Where nobody else has touched the server's balance, the wallet is the newer one and goes up. What other installations have
+    /// done to a Google account's balance is taken over; any other difference leaves the wallet as it is.
     /// </summary>
     public void Validate(int serverCoins)
     {
-        bool isUntouched = Known(serverCoins) == serverCoins;
-        Accept(serverCoins);
-        if (isUntouched)
-            CatchUp();
+        if (Known(serverCoins) is { } known && (known == serverCoins || session.IsOnGoogleAccount))
+            TakeOver(serverCoins);
+        else
+            Accept(serverCoins);
     }
 
     /// <summary>The server's balance, with what the wallet has won or spent since the server last heard of it.</summary>
@@ -63,13 +67,13 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
         : serverCoins;
 
     /// <summary>
-    /// What the wallet holds after a restore; -1 when the offer does not know. An offer may wait while coins come and go.
+    /// What the wallet holds after a restore; -1 while the server's balance is unknown. An offer may wait while coins come and go.
     /// </summary>
     public int BalanceAfter(LevelToRetrieveModel offer) => offer switch
     {
-        { Coins: < 0 } => -1,
         { RecoveryMode: ProgressRecoveryMode.MandatoryStartup } => CarryOver(offer.Coins),
         { RecoveryMode: ProgressRecoveryMode.Standard } when IsReady => Prefs.RecoverServerCoin,
+        { RecoveryMode: ProgressRecoveryMode.Standard } when !Prefs.RequiresProgressRecoveryConsent => -1,
         _ => offer.Coins,
     };
 
@@ -79,7 +83,8 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
         Accept(serverCoins);
         if (balance != CurrencyController.GetBalance())
             CurrencyController.RestoreBalanceFromServer(balance);
-        CatchUp();
+        if (balance != serverCoins)
+            Upload(Prefs.RecoverServerCoin = balance, CatchUpReason);
     }
 
     /// <summary>One at a time, or an older balance could arrive last. Of those that wait, only the newest is sent.</summary>
@@ -111,6 +116,10 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
         session.Report(answer);
         if (answer.Error is null)
             Remember(balance);
+
+        // It may have arrived. Another upload would wipe out the note of this one, so the server's balance must be seen again first.
+        else if (!answer.IsStale)
+            _readyFor = null;
         return answer.Error is null;
     }
 
@@ -118,12 +127,6 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
     private int? Known(int serverCoins) => !session.IsActive(Prefs.KnownServerCoinOwnerId) ? null
         : Prefs.SentServerCoin == serverCoins ? serverCoins
         : Prefs.KnownServerCoin;
-
-    private void CatchUp()
-    {
-        if (CurrencyController.GetBalance() != Prefs.RecoverServerCoin)
-            Upload(Prefs.RecoverServerCoin = CurrencyController.GetBalance(), CatchUpReason);
-    }
 
     private async Task<bool> UploadInTurnAsync()
     {

@@ -26,10 +26,13 @@ internal sealed class Inventory(AccountSession session, WritePolicy policy, Acco
             (_latestRead = ReadAsync(after: _latestRead, handleCoins)).Forget();
     }
 
-    public Task<AccountAnswer> SubtractAsync(int amount, string currency)
+    public Task<AccountAnswer> SubtractAsync(int amount, string currency, string? receipt = null)
     {
+        var request = new JsonObject { ["VirtualCurrency"] = currency, ["Amount"] = amount };
+        if (receipt is not null)
+            request["CustomTags"] = new JsonObject { ["Receipt"] = receipt };
         if (!policy.IsBlocked)
-            return session.WriteAsync("SubtractUserVirtualCurrency", new() { ["VirtualCurrency"] = currency, ["Amount"] = amount });
+            return session.WriteAsync("SubtractUserVirtualCurrency", request);
 
         MyDebug.LogWarning(
             $"[GoogleOIDC] Server currency mutation blocked by the account write policy. currency={currency}, amount={amount}.");
@@ -47,11 +50,15 @@ internal sealed class Inventory(AccountSession session, WritePolicy policy, Acco
             CurrencyController.TrySpendCoin(Math.Min(transfer.Amount, CurrencyController.GetBalance()), "Penalty", "Server");
     }
 
-    private static void SettleLeftoverNote(string accountId, JsonObject currencies)
+    private static void SettleLeftoverNote(string accountId, JsonObject currencies, JsonArray? receipts)
     {
         if (Prefs.GetCoinTransfer(accountId) is not { } note)
             return;
-        if ((currencies.Number(note.Currency) ?? 0) < note.BalanceBefore)
+
+        // The game's own service keeps receipts. The balance alone misleads once a new grant or another installation has changed it.
+        bool wasSubtracted = receipts?.Any(receipt => receipt?.ToString() == note.Receipt)
+            ?? (currencies.Number(note.Currency) ?? 0) < note.BalanceBefore;
+        if (wasSubtracted)
             Book(accountId, note);
         else
             Prefs.SetCoinTransfer(accountId, null);
@@ -69,7 +76,7 @@ internal sealed class Inventory(AccountSession session, WritePolicy policy, Acco
 
         if (answer.Data.Member("VirtualCurrency") is JsonObject currencies)
         {
-            SettleLeftoverNote(id, currencies);
+            SettleLeftoverNote(id, currencies, answer.Data.Member("Receipts") as JsonArray);
             if (handleCoins)
                 await session.FinishBeforeQuitting(MoveAllAsync(id, currencies));
         }
@@ -97,7 +104,7 @@ internal sealed class Inventory(AccountSession session, WritePolicy policy, Acco
     private async Task<bool> MoveAsync(string id, string currency, JsonObject currencies, int most = int.MaxValue)
     {
         int balance = currencies.Number(currency) ?? 0;
-        var note = new CoinTransfer(currency, Math.Min(balance, most), balance);
+        var note = new CoinTransfer(currency, Math.Min(balance, most), balance, Guid.NewGuid().ToString("N"));
         if (note.Amount <= 0)
             return true;
 
@@ -105,7 +112,7 @@ internal sealed class Inventory(AccountSession session, WritePolicy policy, Acco
         if (!await AccountSession.TryCommitAsync() || !session.IsActive(id))
             return false;
 
-        AccountAnswer answer = await SubtractAsync(note.Amount, currency);
+        AccountAnswer answer = await SubtractAsync(note.Amount, currency, note.Receipt);
         if (answer.Error is null)
             Book(id, note);
 

@@ -92,7 +92,7 @@ internal sealed class LevelSync(AccountSession session, WritePolicy policy, Coin
             Levels = levels,
             TotalScore = score,
             ForceSync = result.Text("forceSync") != "0",
-            Coins = session.IsActive(Prefs.RecoverServerCoinOwnerId) ? Prefs.RecoverServerCoin : -1,
+            Coins = coins.IsReady ? Prefs.RecoverServerCoin : -1,
         };
     }
 

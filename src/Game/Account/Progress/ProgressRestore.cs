@@ -17,14 +17,12 @@ internal static class ProgressRestore
         Write(ProgressSnapshot.CaptureLocal().MergeWith(new(offer.Levels, offer.TotalScore, offer.Coins)).ToRecoveryModel());
 
     /// <summary>Another account: no level, score or coin of the previous one stays.</summary>
-    public static void Replace(LevelToRetrieveModel offer, bool isOtherAccount)
+    public static void Replace(LevelToRetrieveModel offer)
     {
         foreach (string language in LanguageHandler.SupportedLanguages)
             Prefs.SetTotalScore(language, 0);
         Write(offer);
         CurrencyController.RestoreBalanceFromServer(offer.Coins);
-        if (isOtherAccount)
-            ScoreHandler.ForgetWeeklyScore();
     }
 
     private static void Write(LevelToRetrieveModel progress)
