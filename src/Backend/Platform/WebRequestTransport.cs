@@ -3,7 +3,8 @@ using System.Net.Http.Headers;
 namespace Quorvanta.Backend.Platform;
 
 /// <summary>Sends through a given client. A missing answer, a time-out included, is an <see cref="IOException"/>.</summary>
-public sealed class WebRequestTransport(HttpClient http, TimeProvider time) : INorvekTransport
+/// <param name="mostAnswerBytes">A longer answer counts as missing.</param>
+public sealed class WebRequestTransport(HttpMessageInvoker http, TimeProvider time, int mostAnswerBytes = int.MaxValue) : INorvekTransport
 {
     private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(30);
 
@@ -16,6 +17,7 @@ public sealed class WebRequestTransport(HttpClient http, TimeProvider time) : IN
         try
         {
             using HttpResponseMessage answer = await http.SendAsync(message, abort.Token);
+            await answer.Content.LoadIntoBufferAsync(mostAnswerBytes, abort.Token);
             byte[] body = await answer.Content.ReadAsByteArrayAsync(abort.Token);
 
             // A handler inside the process answers at once. A long queue would then be drained within one frame.

@@ -34,7 +34,7 @@ public sealed class NorvekClientOwner : INorvekClientOwner, IDisposable
         _client = new NorvekClient(
             options,
             new PreferencesNorvekStorage(app.Store),
-            new CommitBeforeSignIn(app.Store, new WebRequestTransport(app.Http.CreateClient(), app.Clock)),
+            new CommitBeforeSignIn(app.Store, new WebRequestTransport(app.Http.Invoker, app.Clock, Engine.Net.Http.MostAnswerBytes)),
             new SystemNorvekClock(app.Clock),
             new SystemNorvekRandom(),
             FrameNorvekYieldScheduler.Instance);

@@ -1,5 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
-using System.Text;
+using static Quorvanta.Core.Tracking.AnalyticsText;
 using Parameters = System.Collections.Generic.Dictionary<string, string>;
 
 namespace Quorvanta.Core.DeepLinks;
@@ -7,11 +7,6 @@ namespace Quorvanta.Core.DeepLinks;
 /// <summary>Turns any text into a link's record, or refuses it. It never throws.</summary>
 public static class DeepLinkParser
 {
-    internal const int TokenLength = 80;
-
-    private const int CampaignLength = 128;
-    private const string Unknown = "unknown";
-
     private static readonly string[] NestedLinkKeys = ["deep_link", "deeplink", "_dl", "_ddl", "link", "url"];
     private static readonly string[] TargetKeys = ["target", "route", "screen", "destination", "deeplink_target"];
     private static readonly string[] CampaignKeys = ["campaign_id", "campaign", "utm_campaign"];
@@ -35,27 +30,13 @@ public static class DeepLinkParser
         data = new DeepLinkData(
             uri,
             text,
-            NormalizeToken(ResolveTarget(uri, parameters), Unknown, TokenLength),
-            NormalizeToken(raw.Source, Unknown, TokenLength),
-            NormalizeToken(raw.Provider, Unknown, TokenLength),
+            NormalizeToken(ResolveTarget(uri, parameters)),
+            NormalizeToken(raw.Source),
+            NormalizeToken(raw.Provider),
             raw.IsDeferred,
-            First(parameters, CampaignKeys) is { } campaign ? NormalizeToken(campaign, Unknown, CampaignLength) : null,
+            First(parameters, CampaignKeys) is { } campaign ? NormalizeToken(campaign, maxLength: IdLength) : null,
             parameters);
         return true;
-    }
-
-    internal static string NormalizeToken(string? value, string fallback, int maxLength)
-    {
-        var token = new StringBuilder();
-        foreach (char character in (value ?? "").Trim().ToLowerInvariant().TakeWhile(_ => token.Length < maxLength))
-        {
-            if (char.IsLetterOrDigit(character) || character is '-' or '.' or ':' or '_')
-                token.Append(character);
-            else if (token.Length > 0 && token[^1] != '_')
-                token.Append('_');
-        }
-
-        return token.Length > 0 ? token.ToString() : fallback;
     }
 
     /// <summary>It must name its scheme itself: on Linux, "/levels/12" would pass for a link to a file.</summary>

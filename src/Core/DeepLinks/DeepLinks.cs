@@ -16,7 +16,7 @@ public sealed class DeepLinks
     public IDisposable RegisterHandler(string target, Action<DeepLinkData> handler, bool replayLast = false)
     {
         ArgumentNullException.ThrowIfNull(handler);
-        string token = DeepLinkParser.NormalizeToken(target, "", DeepLinkParser.TokenLength);
+        string token = AnalyticsText.NormalizeToken(target, fallback: "");
         if (token == "")
             throw new ArgumentException("A valid deep-link target is required.", nameof(target));
 

@@ -11,8 +11,11 @@ public sealed class Http(HttpMessageHandler handler, TimeProvider clock)
     /// <summary>A longer answer is a failure.</summary>
     public const int MostAnswerBytes = 16 * 1024 * 1024;
 
-    // Not HttpClient: it continues on the thread pool, so a scripted answer would land in a different frame on every run.
-    private readonly HttpMessageInvoker _invoker = new(handler, disposeHandler: false);
+    /// <summary>
+    /// For a caller that brings its own time-outs and bounds. No HttpClient: that continues on the thread pool, so a scripted answer
+    /// would land in a different frame on every run.
+    /// </summary>
+    public HttpMessageInvoker Invoker { get; } = new(handler, disposeHandler: false);
 
     public Task<HttpResult> GetAsync(string url, TimeSpan timeout, CancellationToken cancellation = default) =>
         SendAsync(HttpMethod.Get, url, null, timeout, cancellation);
@@ -40,7 +43,7 @@ public sealed class Http(HttpMessageHandler handler, TimeProvider clock)
         return result;
     }
 
-    /// <summary>A client over the same handler, for a library that brings its own time-outs.</summary>
+    /// <summary>A client over the same handler, for a library that takes nothing else.</summary>
     public HttpClient CreateClient() =>
         new(handler, disposeHandler: false) { Timeout = Timeout.InfiniteTimeSpan, MaxResponseContentBufferSize = MostAnswerBytes };
 
@@ -61,7 +64,7 @@ public sealed class Http(HttpMessageHandler handler, TimeProvider clock)
         int status = 0;
         try
         {
-            using HttpResponseMessage response = await _invoker.SendAsync(request, abort.Token).WaitAsync(abort.Token);
+            using HttpResponseMessage response = await Invoker.SendAsync(request, abort.Token).WaitAsync(abort.Token);
             status = (int)response.StatusCode;
             await response.Content.LoadIntoBufferAsync(MostAnswerBytes, abort.Token).WaitAsync(abort.Token);
             byte[] body = await response.Content.ReadAsByteArrayAsync(abort.Token);

@@ -1,5 +1,6 @@
 using Quorvanta.Game.Challenge;
 using Quorvanta.Game.Economy;
+using Quorvanta.Game.Play;
 using static Quorvanta.Game.Notifications.NotificationRecords;
 
 namespace Quorvanta.Game.Notifications;
@@ -13,6 +14,7 @@ public sealed class NotificationController : Component
     private IUiManager _uiManager = null!;
     private IMonthlyChallengeService _monthlyChallengeService = null!;
     private ChallengeExit _challengeExit = null!;
+    private GameplaySession _session = null!;
     private LocalNotificationService _service = null!;
     private CoinPrizes _prizes = null!;
     private IReadOnlyList<string> _openingArguments = [];
@@ -32,12 +34,14 @@ public sealed class NotificationController : Component
         IUiManager uiManager,
         IMonthlyChallengeService monthlyChallengeService,
         ChallengeExit challengeExit,
+        GameplaySession session,
         LocalNotificationService service,
         IFlowSetter flowSetter,
         IFlowDirector flowDirector,
         ICoinGrantFlow coinGrantFlow)
     {
         (_uiManager, _monthlyChallengeService, _challengeExit, _service) = (uiManager, monthlyChallengeService, challengeExit, service);
+        _session = session;
         _prizes = new CoinPrizes(flowSetter, flowDirector, coinGrantFlow);
     }
 
@@ -186,6 +190,7 @@ public sealed class NotificationController : Component
 
         HasUnlockedLetter = false;
         _challengeExit.EndRunningAttempt();
+        (_session.Controller as MainController)?.Leave("back_to_menu");
         GameState.CurrentLevel = Prefs.LastPlayedLevel;
         _uiManager.ShowMain(ViewNames.Main).Forget();
         return true;

@@ -47,6 +47,15 @@ public sealed class MainController : BaseMainController
         UiManager.ShowMain(ViewNames.Home).Forget();
     }
 
+    /// <summary>Keeps the time played, and reports the run as given up. The screen stays.</summary>
+    public void Leave(string reason)
+    {
+        if (IsGameComplete)
+            return;
+        Prefs.LevelTimeProgress = TimeOfFinishLevel;
+        AbandonProgressionAttempt(reason);
+    }
+
     protected override PlayBoard BuildBoard() => PlayBoard.AddTo(Object, voices => new MainWordRegion(voices));
 
     protected override void Build()
@@ -102,12 +111,4 @@ public sealed class MainController : BaseMainController
 
     /// <summary>The game was closed between the last answer and the ending panel, which pays.</summary>
     private void PayOwedPrize() => LevelPrize.PayIfOwed(_coinGrantFlow, origin: null, showLater: false);
-
-    private void Leave(string reason)
-    {
-        if (IsGameComplete)
-            return;
-        Prefs.LevelTimeProgress = TimeOfFinishLevel;
-        AbandonProgressionAttempt(reason);
-    }
 }

@@ -1,5 +1,6 @@
 using Quorvanta.Game.Challenge;
 using Quorvanta.Game.Economy;
+using Quorvanta.Game.Play;
 using Quorvanta.Game.Tests.Play;
 using Quorvanta.Headless;
 
@@ -52,6 +53,24 @@ public sealed class OpenedNotificationTests
         game.Advance(2);
 
         Assert.Single(LettersIn(game));
+    }
+
+    [Fact]
+    public void A_letter_notification_in_the_middle_of_a_level_adds_to_what_was_found_and_keeps_the_time_played()
+    {
+        using HeadlessGame game = NotificationRig.AtHome();
+        game.EnterLevel();
+        string[] answers = game.Level.AnswerWords;
+        game.Swipe(answers[0]);
+        game.Advance(10);
+
+        game.LeaveAndOpen("Letter");
+
+        Assert.Equal(answers[0] + answers[1][0], LettersIn(game), ignoreCase: true);
+        Assert.InRange(game.Get<GameplaySession>().Controller!.TimeOfFinishLevel, 12, 20);
+        Assert.Equal(
+            ["progression_started", "progression_abandoned", "progression_started"],
+            game.Events.Select(sent => sent.Name).Where(name => name.StartsWith("progression_", StringComparison.Ordinal)));
     }
 
     [Fact]
