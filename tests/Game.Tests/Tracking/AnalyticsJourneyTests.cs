@@ -1,5 +1,6 @@
 using Quorvanta.Game.Privacy;
 using Quorvanta.Game.Tests.Play;
+using Quorvanta.Game.Tests.Shop;
 using Quorvanta.Headless;
 using Quorvanta.Services.Backend;
 
@@ -14,7 +15,11 @@ public sealed class AnalyticsJourneyTests : IDisposable
     public AnalyticsJourneyTests()
     {
         _machine.Settings.With("Backend.Enabled", "true").With(LocalConsentService.RegionSetting, "DE");
-        _machine.Prepare = Tour.Prepare;
+        _machine.Prepare = app =>
+        {
+            Tour.Prepare(app);
+            Prefs.SeenDailyChallengeStreakTutorial = Prefs.SeenDailyChallengeGameplayTutorial = Prefs.SeenWeeklyLeaderboardTutorial = true;
+        };
         _game = HeadlessGame.Start(_machine);
     }
 
@@ -29,10 +34,15 @@ public sealed class AnalyticsJourneyTests : IDisposable
     {
         _game.WaitFor("PrivacyConsent/Card");
         _game.Advance(1);
+        Assert.DoesNotContain(_game.Events, sent => sent.Name == "ad_requested");
         Step(() => _game.Tap("PrivacyConsent/Yes"),
-            firebase: "game_session_start remote_config_activated screen_opened", appMetrica: "session_started remote_config_activated");
+            firebase: "game_session_start remote_config_activated screen_opened ad_requested ad_loaded",
+            gameAnalytics: "ad:Request ad:Loaded ad:Show", appMetrica: "session_started remote_config_activated ad_requested ad_loaded");
         Step(() => _game.Tap("OpenMap"), firebase: "screen_opened");
         Step(() => _game.Tap("Chapter/Back"), firebase: "screen_opened");
+        VisitTheShop();
+        PlayAChallenge();
+        ShareTheRankings();
         Step(_game.EnterLevel, firebase: "screen_opened level_start", gameAnalytics: "progression:Start");
         Prefs.FreeRewardHint = 0;
         Step(() => _game.Tap("Button-Hint"), gameAnalytics: "hint_used resource:Sink");
@@ -50,6 +60,40 @@ public sealed class AnalyticsJourneyTests : IDisposable
         _game.Advance(10);
         IEnumerable<string> arrived = backend.Received.Select(item => (string)item["props"]!["source_event_id"]!);
         Assert.Equal(firstRun.Order(), arrived.Where(firstRun.Contains).Order());
+    }
+
+    private void VisitTheShop()
+    {
+        Step(_game.OpenShop, firebase: "screen_opened offer_shown", appMetrica: "offer_shown");
+        Step(() => _game.Buy(ShopRig.SmallPack), firebase: "offer_clicked", gameAnalytics: "resource:Source", appMetrica: "offer_clicked");
+        Step(() => _game.TapPrice(ShopRig.FreePack), firebase: "dailyshop_reward_claimed", gameAnalytics: "resource:Source");
+
+        _game.WaitForRewardedAd();
+        _game.TapPrice(ShopRig.FreePack);
+        Step(_game.WatchAd, firebase: "dailyshop_reward_claimed", gameAnalytics: "ad:Show ad:RewardReceived resource:Source");
+        _game.CloseShop();
+    }
+
+    private void PlayAChallenge()
+    {
+        const string Opened = "monthly_challenge_calendar_opened", Started = "monthly_challenge_attempt_started";
+        const string Granted = "monthly_challenge_reward_granted";
+        Step(() => _game.Tap("Home/Challenge"), firebase: $"screen_opened {Opened}", appMetrica: Opened);
+        Step(() => _game.Tap("DailyStreak/Start"),
+            firebase: $"{Started} level_start", gameAnalytics: "progression:Start", appMetrica: Started);
+        Array.ForEach(_game.Level.AnswerWords[..^1], word => _game.Swipe(word));
+        Step(() => _game.TapThrough("Button-Back", "DailyChallengeExit/Exit"),
+            firebase: $"popup_responded progression_abandoned {Granted}", gameAnalytics: "progression_abandoned resource:Source",
+            appMetrica: $"progression_abandoned {Granted}");
+        _game.Press(Key.Escape);
+        _game.Advance(2);
+    }
+
+    private void ShareTheRankings()
+    {
+        Step(() => _game.TapThrough("OpenLeaderboard", "Tabs/AllTime"), firebase: "screen_opened tab_selected");
+        _game.TapThrough("Leaderboard/Share", "ShareSheet/Close", "Leaderboard/Close");
+        _game.Advance(1);
     }
 
     /// <summary>Of all the events named in a step, each service must hear its own and none of the others.</summary>
