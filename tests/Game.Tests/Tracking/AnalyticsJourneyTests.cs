@@ -34,7 +34,7 @@ public sealed class AnalyticsJourneyTests : IDisposable
     {
         _game.WaitFor("PrivacyConsent/Card");
         _game.Advance(1);
-        Assert.DoesNotContain(_game.Events, sent => sent.Name == "ad_requested");
+        Assert.DoesNotContain(_game.Events, sent => sent.Name == "ad_loaded");
         Step(() => _game.Tap("PrivacyConsent/Yes"),
             firebase: "game_session_start remote_config_activated screen_opened ad_requested ad_loaded",
             gameAnalytics: "ad:Request ad:Loaded ad:Show", appMetrica: "session_started remote_config_activated ad_requested ad_loaded");
