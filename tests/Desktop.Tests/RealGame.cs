@@ -15,8 +15,10 @@ public sealed class RealGame : IDisposable
 
     /// <param name="soundFile">Receives what the game plays, as raw samples.</param>
     /// <param name="busAddress">Of a <see cref="DesktopSession"/>. Without one the game has no session bus.</param>
+    /// <param name="startsAt">What the game's calendar says at its start, in the time zone UTC. Without it, the machine's holds.</param>
     public RealGame(
-        VirtualDisplay? display, string dataFolder, string[]? arguments = null, string? soundFile = null, string? busAddress = null)
+        VirtualDisplay? display, string dataFolder, string[]? arguments = null, string? soundFile = null, string? busAddress = null,
+        DateTimeOffset? startsAt = null)
     {
         _display = display;
         var start = new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Quorvanta.dll"), .. arguments ?? []])
@@ -25,6 +27,8 @@ public sealed class RealGame : IDisposable
             RedirectStandardError = true,
         };
         SetEnvironment(start, display, dataFolder, busAddress, soundFile);
+        if (startsAt is { } time)
+            SetCalendar(start, time);
         _process = Process.Start(start)!;
         _process.OutputDataReceived += (_, line) => _output.Enqueue(line.Data ?? "");
         _process.ErrorDataReceived += (_, line) => _output.Enqueue(line.Data ?? "");
@@ -34,15 +38,6 @@ public sealed class RealGame : IDisposable
 
     /// <summary>Standard output and error so far.</summary>
     public string Output => string.Join('\n', _output);
-
-    public long PeakMegabytes
-    {
-        get
-        {
-            _process.Refresh();
-            return _process.PeakWorkingSet64 >> 20;
-        }
-    }
 
     /// <summary>On the display; waits for the window to appear.</summary>
     public SKRectI Bounds => Display.BoundsOf(Window) ?? throw new InvalidOperationException("The window has gone.");
@@ -61,7 +56,7 @@ public sealed class RealGame : IDisposable
 
     public static string ConfigFolderOf(string dataFolder) => Path.Combine(dataFolder, "config");
 
-    /// <summary>Keeps the program away from the developer's own display, loudspeaker, session bus and autostart folder.</summary>
+    /// <summary>Keeps the program away from the developer's own display, loudspeaker, session bus, autostart folder and region.</summary>
     public static void SetEnvironment(
         ProcessStartInfo start, VirtualDisplay? display, string dataFolder, string? busAddress, string? soundFile = null)
     {
@@ -72,6 +67,7 @@ public sealed class RealGame : IDisposable
         start.Environment["QUORVANTA_DATA_FOLDER"] = dataFolder;
         start.Environment["DBUS_SESSION_BUS_ADDRESS"] = busAddress ?? "disabled:";
         start.Environment["XDG_CONFIG_HOME"] = ConfigFolderOf(dataFolder);
+        start.Environment["LC_ALL"] = "C.UTF-8"; // In some regions the consent form would open.
     }
 
     public static float Lightness(SKBitmap picture, SKPoint point)
@@ -81,6 +77,8 @@ public sealed class RealGame : IDisposable
     }
 
     public SKBitmap Picture() => Display.Picture(Bounds);
+
+    public void SavePicture(string name) => Display.SavePicture(Bounds, name);
 
     public bool Shows(Spot spot)
     {
@@ -116,8 +114,10 @@ public sealed class RealGame : IDisposable
     {
         for (var waited = Stopwatch.StartNew(); !condition(); Thread.Sleep(50))
         {
-            if (waited.Elapsed > Patience || _process.HasExited)
-                Assert.Fail($"Waited in vain for {what}. The game wrote:\n{Output}");
+            if (waited.Elapsed <= Patience && !_process.HasExited)
+                continue;
+            _display?.SavePicture(VirtualDisplay.Screen, $"in-vain-{_process.Id}");
+            Assert.Fail($"Waited in vain for {what}; see the picture in-vain-{_process.Id}. The game wrote:\n{Output}");
         }
     }
 
@@ -142,5 +142,18 @@ public sealed class RealGame : IDisposable
         _process.Kill(entireProcessTree: true); // SDL shows a message box from a child, which would hold the output open.
         _process.WaitForExit();
         _process.Dispose();
+    }
+
+    private static void SetCalendar(ProcessStartInfo start, DateTimeOffset time)
+    {
+        string? library = Directory.GetDirectories("/usr/lib").Append("/usr/lib")
+            .Select(folder => Path.Combine(folder, "faketime/libfaketimeMT.so.1")).FirstOrDefault(File.Exists);
+        Assert.SkipWhen(library is null && !VirtualDisplay.IsRequired, "Needs libfaketime.");
+
+        start.Environment["LD_PRELOAD"] = library ?? throw new FileNotFoundException("libfaketime is not installed.");
+        start.Environment["FAKETIME"] = $"{(time - TimeProvider.System.GetUtcNow()).TotalSeconds:+0;-0}";
+        start.Environment["FAKETIME_DONT_FAKE_MONOTONIC"] = "1";
+        start.Environment["FAKETIME_FORCE_MONOTONIC_FIX"] = "0"; // With it, every timed wait ends at once.
+        start.Environment["TZ"] = "UTC";
     }
 }

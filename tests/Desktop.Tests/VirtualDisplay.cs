@@ -17,8 +17,8 @@ public sealed class VirtualDisplay : IDisposable
         Assert.SkipWhen(!hasTools && !IsRequired, "Needs Xvfb and xdotool.");
 
         _frameFolder = Directory.CreateTempSubdirectory("quorvanta-display-");
-        string[] arguments = ["-displayfd", "1", "-screen", "0", "1600x1200x24", "-fbdir", _frameFolder.FullName, "-nolisten", "tcp",
-            "-noreset", "-nocursor"];
+        string[] arguments = ["-displayfd", "1", "-screen", "0", $"{Screen.Width}x{Screen.Height}x24", "-fbdir", _frameFolder.FullName,
+            "-nolisten", "tcp", "-noreset", "-nocursor"];
         _server = Process.Start(new ProcessStartInfo("Xvfb", arguments) { RedirectStandardOutput = true, RedirectStandardError = true })!;
         _server.BeginErrorReadLine();
         Name = ":" + (_server.StandardOutput.ReadLine() ?? throw new InvalidOperationException("Xvfb did not start."));
@@ -26,6 +26,8 @@ public sealed class VirtualDisplay : IDisposable
 
     /// <summary>Whether a missing tool fails the tests, and does not skip them.</summary>
     public static bool IsRequired => Environment.GetEnvironmentVariable("REQUIRE_REAL_WINDOW") is not null;
+
+    public static SKRectI Screen => SKRectI.Create(1600, 1200);
 
     public string Name { get; }
 
