@@ -91,6 +91,8 @@ public class LeaderboardPage(LeaderboardPageType pageType, float sheetTop) : Com
 
         foreach ((LeaderboardTopCard card, LeaderboardPlayer player) in TopCards.Zip(players))
         {
+            // A frame for each: a local service answers while the panel itself is first drawn.
+            await Wait.NextFrame(fill);
             card.SetupCard(player, PrizeOf(player));
             card.Object.SetActive(true);
         }
@@ -98,7 +100,6 @@ public class LeaderboardPage(LeaderboardPageType pageType, float sheetTop) : Com
         foreach (LeaderboardPlayer player in players.Skip(TopCards.Count))
             _unmade.Enqueue(player);
         await CreateNextItemsAsync(InitialItemsToCreate, fill);
-        fill.ThrowIfCancellationRequested();
 
         if (own is not null && !Array.Exists(players, player => player.IsCurrentPlayer))
             _list.CurrentPlayerCard.SetActive(true);
@@ -119,10 +120,7 @@ public class LeaderboardPage(LeaderboardPageType pageType, float sheetTop) : Com
             if (player.IsCurrentPlayer)
                 _list.ScrollToCurrentPlayer(card, fill);
             if (made % ItemsPerFrame == ItemsPerFrame - 1)
-            {
                 await Wait.NextFrame(fill);
-                fill.ThrowIfCancellationRequested();
-            }
         }
 
         _isCreatingItems = false;

@@ -58,6 +58,7 @@ public sealed class LeaderboardPanel : Component
         Band title = Object.AddBand("Title", "HOME/TAB/LEADERBOARD", 92).At(Anchor.Top, 0, TopBarMiddle);
         title.MinWidth = title.MaxWidth = 360;
         title.Label.Size = Tokens.Type.Heading.Size;
+        title.Object.Get<Painted>().BakesAhead = true;
         _weeklyTimer = Object.AddCountdown("WeeklyTimer", 64).Pivoted(Anchor.End).At(Anchor.TopEnd, -Tokens.Space.SafeMargin, TopBarMiddle);
         _weeklyTimer.OnTimerFinished = BeginNewWeek;
 

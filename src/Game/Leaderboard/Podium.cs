@@ -30,10 +30,11 @@ internal sealed class Podium : Component
         float seatY = -seat / 2 - 22;
         SceneObject step = Object.AddChild($"Step {rank}").At(Anchor.Bottom, x, -height).Sized(0);
         step.AddPainted("Block", new Face(glaze, Outline.Rounded(40)) { Lip = 0, LineInset = 0, Shadow = null })
-            .Docked(Anchor.Top).Sized(StepWidth, height + Footing);
+            .Docked(Anchor.Top).Sized(StepWidth, height + Footing).BakesAhead = true;
 
         Painted frame = step.AddPainted("Seat", Face.Flat(glaze.Top, Outline.Pill) with { Shadow = Tokens.Shadow.Cell })
             .At(Anchor.Centre, 0, seatY).Sized(seat);
+        frame.BakesAhead = true;
         frame.Object.AddPainted("Hollow", Face.Flat(Tokens.Color.Paper, Outline.Pill)).Stretch(Rim + 1, Rim + 1, Rim + 1, Rim + 1)
             .Object.AddIcon(Icons.Profile, seat * 0.5f, glaze.Bottom).At(Anchor.Centre, 0, -Rim);
 
