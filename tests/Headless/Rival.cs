@@ -44,7 +44,8 @@ public sealed class Rival
     public void Upload(int totalScore, JsonObject weekly)
     {
         (weekly["language"], weekly["level"], weekly["totalScore"]) = ("English", 1, totalScore);
-        weekly.TryAdd("weeklyPeriodStartUtc", LeaderboardCache.GetWeekStartUtc(TimeController.GetCurrentTime(DateTimeKind.Utc)).ToString("O"));
+        DateTime week = LeaderboardCache.GetWeekStartUtc(TimeController.GetCurrentTime(DateTimeKind.Utc));
+        weekly.TryAdd("weeklyPeriodStartUtc", week.ToString("O"));
         Call("ExecuteCloudScript", new() { ["FunctionName"] = "UpdatePlayerLevelStat", ["FunctionParameter"] = weekly });
     }
 

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Quorvanta.Bench;
 
-/// <summary>What a frame costs, logic and drawing, while the leaderboard opens and its hundred rows are made and scrolled through.</summary>
+/// <summary>What a frame costs, logic and drawing, while the leaderboard opens and its hundred rows are scrolled through.</summary>
 internal static class LeaderboardBench
 {
     public static void Run()

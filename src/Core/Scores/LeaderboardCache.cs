@@ -57,7 +57,8 @@ public static partial class LeaderboardCache
         }
     }
 
-    private sealed record Snapshot(string? PlayerId, string? StatisticName, int Count, long SavedAtUtcTicks, LeaderBoardContentModel? Content);
+    private sealed record Snapshot(
+        string? PlayerId, string? StatisticName, int Count, long SavedAtUtcTicks, LeaderBoardContentModel? Content);
 
     [JsonSerializable(typeof(Snapshot))]
     private sealed partial class SnapshotJson : JsonSerializerContext;

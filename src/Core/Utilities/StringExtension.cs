@@ -6,7 +6,7 @@ public static class StringExtension
 {
     public static string GetLast(this string text, int tailLength) => text.Length > tailLength ? text[^tailLength..] : text;
 
-    /// <summary>The dots stand on the left in either direction of writing. A letter with its marks, or an emoji, is one character.</summary>
+    /// <summary>The dots stand on the left in either direction of writing. A letter with its marks is one character.</summary>
     public static string TruncateLongStringWith3Dots(this string value, int maxChars)
     {
         var characters = new StringInfo(value);

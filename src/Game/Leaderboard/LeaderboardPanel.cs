@@ -3,7 +3,7 @@ using Quorvanta.Game.Sharing;
 
 namespace Quorvanta.Game.Leaderboard;
 
-/// <summary>The view "Leaderboard": the week's board and that of all time, one open at a time. It also hands out the week's prize.</summary>
+/// <summary>The view "Leaderboard": the week's board and that of all time, one open at a time, and the week's prize.</summary>
 public sealed class LeaderboardPanel : Component
 {
     private const float TopBarMiddle = 86;
@@ -62,7 +62,8 @@ public sealed class LeaderboardPanel : Component
         _weeklyTimer = Object.AddCountdown("WeeklyTimer", 64).Pivoted(Anchor.End).At(Anchor.TopEnd, -Tokens.Space.SafeMargin, TopBarMiddle);
         _weeklyTimer.OnTimerFinished = BeginNewWeek;
 
-        _track = Object.AddPainted("Tabs", Face.Flat(Tokens.Color.Ink.WithOpacity(0.62f), Outline.Pill)).At(Anchor.Top, 0, TabsMiddle).Object;
+        _track = Object.AddPainted("Tabs", Face.Flat(Tokens.Color.Ink.WithOpacity(0.62f), Outline.Pill))
+            .At(Anchor.Top, 0, TabsMiddle).Object;
         _weeklyTab = AddTab("Weekly", _weeklyPage, "LEADERBOARD/TAB/WEEKLY", Anchor.Start, TrackMargin);
         _topPlayersTab = AddTab("AllTime", topPlayers, "LEADERBOARD/TAB/ALL_TIME", Anchor.End, -TrackMargin);
         _weeklyPage.Object.AddIconButton("Help", Icons.Help, size: Tokens.Size.TouchMin, onTapped: _weeklyPage.ShowTutorial)

@@ -14,7 +14,8 @@ public sealed class LeaderboardTopCard(float avatarY, float avatarSize) : Leader
         _ownMark = Avatar.Object.AddPainted("Own", new Face(accent, Outline.Pill) { Lip = 4, LineInset = 0, Shadow = null })
             .At(Anchor.Top, 0, -6).Sized(108, 48).Object;
         _ownMark.AddLabel("Label", "LEADERBOARD/YOU", Tokens.Type.Number with { Size = 30 }, accent.Text).Stretch(start: 8, end: 8);
-        PlayerName = AddName(Object.AddChild("NameBox").At(Anchor.Centre, 0, 60).Sized(Podium.StepWidth - 16, 64), 36, TextAlignment.Center);
+        SceneObject nameBox = Object.AddChild("NameBox").At(Anchor.Centre, 0, 60).Sized(Podium.StepWidth - 16, 64);
+        PlayerName = AddName(nameBox, 36, TextAlignment.Center);
         PlayerScore = Object.AddLabel("Score", null, Tokens.Type.Number).At(Anchor.Centre, 0, 114).Sized(Podium.StepWidth - 40, 56);
 
         Prize = Object.AddPainted("Reward", Face.Card(Tokens.Radius.Chip) with { Lip = 4, Shadow = null })

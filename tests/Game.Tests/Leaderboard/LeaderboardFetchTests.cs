@@ -36,7 +36,8 @@ public sealed class LeaderboardFetchTests : LeaderboardRig
         Assert.Equal((0, Say(Alert.ServerTimeOutAlert)), (RowCount, Game.TextIn("ErrorToast")));
         Assert.True(ToastHas(Tokens.Color.ToastBad));
 
-        bool ToastHas(SkiaSharp.SKColor colour) => ((Face)Game.Find("ErrorToast/Face").Get<Painted>().Painting!).Glaze == Glaze.From(colour);
+        bool ToastHas(SkiaSharp.SKColor colour) =>
+            ((Face)Game.Find("ErrorToast/Face").Get<Painted>().Painting!).Glaze == Glaze.From(colour);
     }
 
     [Fact]
@@ -127,12 +128,14 @@ public sealed class LeaderboardFetchTests : LeaderboardRig
     {
         const string Stored = """
             {"PlayerId":"ME","StatisticName":"Player Total Score","Count":100,"SavedAtUtcTicks":639000000000000000,"Content":{"AllPlayers":[
-            {"PlayerData":{"Rank":1,"Name":"","Score":5,"Avatar":"Owl","IsCurrentPlayer":false,"PlayFabID":"A"},"Position":0,"StatValue":5}],
+            {"PlayerData":{"Rank":1,"Name":"","Score":5,"Avatar":"Owl","IsCurrentPlayer":false,"PlayFabID":"A"},
+            "Position":0,"StatValue":5}],
             "CurrentPlayer":null,"PageType":1,"IsFromCache":false}}
             """;
         var page = new LeaderBoardPageModel(LeaderboardPageType.TopPlayers);
 
-        Assert.Equal(isUsable, LeaderboardCache.TryDecode(Stored.Replace(part, replacement), page, "ME", WeekEnd.UtcDateTime, out var board));
+        string json = Stored.Replace(part, replacement);
+        Assert.Equal(isUsable, LeaderboardCache.TryDecode(json, page, "ME", WeekEnd.UtcDateTime, out var board));
         if (board is not null)
         {
             string written = LeaderboardCache.Encode(page, "ME", board with { IsFromCache = false }, new DateTime(639000000000000000));

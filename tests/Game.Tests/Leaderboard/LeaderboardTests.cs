@@ -53,7 +53,6 @@ public sealed class LeaderboardTests : LeaderboardRig
 
         Prefs.WeeklyChallengeReward += 500;
         Claim();
-        Game.SavePicture("leaderboard/prize");
         Assert.Equal((before + 200, 500), (Coins, Prefs.WeeklyChallengeReward));
         Claim();
         Assert.Equal((before + 700, false), (Coins, Game.Shows("Prize")));
@@ -146,6 +145,7 @@ public sealed class LeaderboardTests : LeaderboardRig
         ui.HideAllViews();
         Game.Await(ui.ShowPanel(ViewNames.Leaderboard, ShowOrder.OVERRIDE_CURRENT));
         Game.Advance(1);
+        Prefs.CacheLeaderBoard(LeaderboardPageType.WeekTopPlayers, "");
         for (int second = 0; second < 13; second++)
         {
             Assert.Equal((2, false), (RowCount, Game.Shows("ErrorToast")));
