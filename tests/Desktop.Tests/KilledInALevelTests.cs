@@ -10,15 +10,14 @@ namespace Quorvanta.Desktop.Tests;
 
 public sealed class KilledInALevelTests
 {
-    // A tenth of this is enough, unless the machine is too busy to let the store's thread run.
-    private static readonly TimeSpan TimeToReachTheDisk = TimeSpan.FromSeconds(1);
+    private const int StartCoins = 290;
 
     [Fact]
     public async Task Every_event_that_the_backend_provider_took_arrives_once()
     {
         using var display = new VirtualDisplay();
         using var machine = new TestMachine { Prepare = _ => StandInLevelTen() };
-        SKPoint shuffle = FindShuffleButton();
+        (SKPoint shuffle, SKPoint hint) = FindButtons();
         var services = new LocalServices(
             new ServiceContext(ServiceStore.InMemory(), TimeProvider.System, machine.Settings.Get, AppOptions.ShippedContent));
         var backend = new FailingEvents(services.Endpoint<EventsEndpoint>());
@@ -35,7 +34,13 @@ public sealed class KilledInALevelTests
             backend.IsDown = true;
             ShuffleUntil("three shuffles that it has not got", () => Tracked("shuffle_used").Except(backend.Arrived).Count() >= 3);
             tracked = Tracked();
-            Thread.Sleep(TimeToReachTheDisk);
+
+            // The store writes in order: once a hint's price is on the disk, so is all that came before it.
+            game.WaitUntil("a hint on the disk", () =>
+            {
+                game.Tap(hint);
+                return HasSpentOnDisk(machine.DataFolder);
+            });
 
             void ShuffleUntil(string what, Func<bool> condition) => game.WaitUntil(what, () =>
             {
@@ -65,12 +70,26 @@ public sealed class KilledInALevelTests
             Prefs.SetSeenTutorial(phase);
     }
 
-    private static SKPoint FindShuffleButton()
+    private static (SKPoint Shuffle, SKPoint Hint) FindButtons()
     {
         using var machine = new TestMachine { Prepare = _ => StandInLevelTen() };
         using var game = HeadlessGame.Start(machine);
         game.Advance(2);
-        return game.App.Stage.ToPixels(game.Find("Button-Shuffle").WorldCentre);
+        return (Place("Button-Shuffle"), Place("Button-Hint"));
+
+        SKPoint Place(string button) => game.App.Stage.ToPixels(game.Find(button).WorldCentre);
+    }
+
+    /// <summary>Asks a copy of the running game's files. One that is torn reads as a new player's.</summary>
+    private static bool HasSpentOnDisk(string dataFolder)
+    {
+        using var copy = new TestMachine();
+        Directory.CreateDirectory(copy.DataFolder);
+        foreach (string file in (string[])[SqliteMedium.KeyFileName, SqliteMedium.FileName, SqliteMedium.FileName + "-wal"])
+            File.Copy(Path.Combine(dataFolder, file), Path.Combine(copy.DataFolder, file));
+        copy.Medium = new SqliteMedium(copy.DataFolder, _ => { });
+        using var game = HeadlessGame.StartEmpty(copy);
+        return Prefs.Coins < StartCoins;
     }
 
     private static void Install(TestMachine machine, Uri backend)
