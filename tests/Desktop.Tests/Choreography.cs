@@ -41,24 +41,29 @@ public sealed class Choreography(HeadlessGame rehearsed)
                 continue;
 
             Sight next = _steps[index + 1].Sight;
-            game.Swipe(way);
-            var sinceMove = Stopwatch.StartNew();
+            Stopwatch sinceMove = Move(game, way);
             game.WaitForPicture($"{next.Name} after a move on {sight.Name}", window =>
             {
                 if (next.IsIn(window))
                     return true;
                 if (sinceMove.Elapsed > PauseBeforeRepeating && sight.IsIn(window))
-                {
-                    game.Swipe(way);
-                    sinceMove.Restart();
-                }
+                    sinceMove = Move(game, way);
                 return false;
             });
         }
     }
 
+    /// <summary>Takes the pointer away afterwards, as the rehearsal does: a button looks different under it.</summary>
+    private static Stopwatch Move(RealGame game, SKPoint[] way)
+    {
+        game.Swipe(way);
+        game.PointAt(SKPoint.Empty);
+        return Stopwatch.StartNew();
+    }
+
     private Sight Note(string what)
     {
+        rehearsed.MoveThrough(Vector2.Zero);
         rehearsed.WaitFor(what);
         rehearsed.Advance(3);
         SKRect world = rehearsed.Find(what).WorldRect;

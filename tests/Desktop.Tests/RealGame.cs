@@ -87,6 +87,8 @@ public sealed class RealGame : IDisposable
         return Math.Abs(seen.Red - known.Red) + Math.Abs(seen.Green - known.Green) + Math.Abs(seen.Blue - known.Blue) < 24;
     }
 
+    public void PointAt(SKPoint point) => Display.Do($"mousemove --window {Window} {(int)point.X} {(int)point.Y}");
+
     public void Tap(SKPoint point) => Swipe(point);
 
     /// <summary>Presses at the first point, jumps through the others as a fast mouse does, and lets go.</summary>
