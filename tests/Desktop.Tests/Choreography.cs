@@ -41,29 +41,25 @@ public sealed class Choreography(HeadlessGame rehearsed)
                 continue;
 
             Sight next = _steps[index + 1].Sight;
-            Stopwatch sinceMove = Move(game, way);
+            game.Swipe(way);
+            var sinceMove = Stopwatch.StartNew();
             game.WaitForPicture($"{next.Name} after a move on {sight.Name}", window =>
             {
                 if (next.IsIn(window))
                     return true;
                 if (sinceMove.Elapsed > PauseBeforeRepeating && sight.IsIn(window))
-                    sinceMove = Move(game, way);
+                {
+                    game.Swipe(way);
+                    sinceMove.Restart();
+                }
                 return false;
             });
         }
     }
 
-    /// <summary>Takes the pointer away afterwards, as the rehearsal does: a button looks different under it.</summary>
-    private static Stopwatch Move(RealGame game, SKPoint[] way)
-    {
-        game.Swipe(way);
-        game.PointAt(SKPoint.Empty);
-        return Stopwatch.StartNew();
-    }
-
     private Sight Note(string what)
     {
-        rehearsed.MoveThrough(Vector2.Zero);
+        rehearsed.MoveThrough(Vector2.Zero); // Where the real pointer rests.
         rehearsed.WaitFor(what);
         rehearsed.Advance(3);
         SKRect world = rehearsed.Find(what).WorldRect;

@@ -87,15 +87,16 @@ public sealed class RealGame : IDisposable
         return Math.Abs(seen.Red - known.Red) + Math.Abs(seen.Green - known.Green) + Math.Abs(seen.Blue - known.Blue) < 24;
     }
 
-    public void PointAt(SKPoint point) => Display.Do($"mousemove --window {Window} {(int)point.X} {(int)point.Y}");
-
     public void Tap(SKPoint point) => Swipe(point);
 
-    /// <summary>Presses at the first point, jumps through the others as a fast mouse does, and lets go.</summary>
+    /// <summary>
+    /// Presses at the first point, jumps through the others as a fast mouse does, and lets go. Then the pointer goes to the corner:
+    /// under it, a button that has missed the click would look different, and pass for gone.
+    /// </summary>
     public void Swipe(params SKPoint[] points)
     {
         string[] moves = Array.ConvertAll(points, point => $"mousemove --window {Window} {(int)point.X} {(int)point.Y} sleep 0.04");
-        Display.Do($"{moves[0]} mousedown 1 {string.Join(' ', moves)} mouseup 1");
+        Display.Do($"{moves[0]} mousedown 1 {string.Join(' ', moves)} mouseup 1 mousemove --window {Window} 0 0");
     }
 
     /// <param name="key">As X names it: "Escape", "ctrl+a".</param>
