@@ -55,6 +55,9 @@ public sealed class App : IDisposable
     }
 
     public event Action? FrameEnded;
+
+    /// <summary>After <see cref="Draw"/>: where a frame's cost can be read from inside the real program.</summary>
+    public event Action? FrameDrawn;
     public event Action<bool>? PauseChanged;
     public event Action<bool>? FocusChanged;
 
@@ -166,6 +169,7 @@ public sealed class App : IDisposable
     {
         ReadOnlySpan<SKRectI> changed = _renderer.DrawChanges(canvas, everything);
         _hasDrawn = changed.Length > 0;
+        Raise(FrameDrawn);
         return changed;
     }
 

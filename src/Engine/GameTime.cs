@@ -20,6 +20,9 @@ public sealed class GameTime(TimeProvider clock)
     public double RealNow { get; private set; }
     public float UnscaledDelta { get; private set; }
 
+    /// <summary>How long ago the frame began.</summary>
+    public TimeSpan InFrame => clock.GetElapsedTime(_startedAt) - TimeSpan.FromSeconds(RealNow);
+
     internal void Advance(TimeSpan asked, bool paused)
     {
         double realNow = clock.GetElapsedTime(_startedAt).TotalSeconds;

@@ -19,7 +19,7 @@ public sealed partial class HeadlessGame
 
     private void EndAd(bool watchesToTheEnd)
     {
-        if (Machine.AdNetworks is not null)
+        if (Machine is { AdNetworks: not null })
         {
             EndScriptedAd(watchesToTheEnd);
             return;

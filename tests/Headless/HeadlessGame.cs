@@ -17,6 +17,7 @@ public sealed partial class HeadlessGame : IDisposable
     private readonly ConcurrentQueue<Exception> _failures = new();
     private readonly List<AnalyticsEvent> _events = [];
     private readonly bool _ownsMachine;
+    private readonly Action? _awaitWindowFrame;
     private bool _isNewcomer;
 
     private HeadlessGame(TestMachine? machine)
@@ -25,6 +26,8 @@ public sealed partial class HeadlessGame : IDisposable
         Machine = machine ?? new TestMachine();
         Boot();
     }
+
+    private HeadlessGame(App app, Action awaitFrame) => (App, _awaitWindowFrame, Machine) = (app, awaitFrame, null!);
 
     /// <summary>Where a window would draw. Tells how much real time the frame took.</summary>
     public event Action<TimeSpan>? FrameRan;
@@ -60,6 +63,10 @@ public sealed partial class HeadlessGame : IDisposable
         return game;
     }
 
+    /// <summary>The same eyes and hands for a game that runs in its real window. It has no <see cref="Machine"/>.</summary>
+    /// <param name="awaitFrame">Lets the window run one frame, and holds it again.</param>
+    public static HeadlessGame Attach(App app, Action awaitFrame) => new(app, awaitFrame);
+
     public T Get<T>() where T : class
     {
         App.MakeCurrent();
@@ -89,6 +96,12 @@ public sealed partial class HeadlessGame : IDisposable
     {
         for (int i = 0; i < count; i++)
         {
+            if (_awaitWindowFrame is not null)
+            {
+                _awaitWindowFrame();
+                continue;
+            }
+
             App.MakeCurrent();
             AwaitBackgroundJobs();
             Machine.Clock.Advance(FrameLength);

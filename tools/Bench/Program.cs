@@ -1,21 +1,31 @@
 using Quorvanta.Bench;
 
-if (args is not [string program] || !File.Exists(program))
+string[] programs = [.. args.Where(File.Exists).Select(Path.GetFullPath)], asked = [.. args.Where(argument => !File.Exists(argument))];
+using var window = new WindowBench(programs);
+OrderedDictionary<string, Action> benches = new()
 {
-    Console.Error.WriteLine("""
-        Measures a published game. Needs a display; xvfb-run gives one.
+    ["starts"] = window.MeasureStarts,
+    ["rest"] = window.MeasureRest,
+    ["tour"] = window.MeasureTour,
+    ["headless-tour"] = TourBench.Run,
+    ["frames"] = FrameBench.Run,
+    ["map"] = MapBench.Run,
+    ["rankings"] = LeaderboardBench.Run,
+    ["levels"] = LevelBench.Run,
+    ["queue"] = EventBench.Run,
+    ["analytics"] = AnalyticsBench.Run,
+};
+
+if (programs.Length is not (1 or 2) || !asked.All(benches.ContainsKey))
+{
+    Console.Error.WriteLine($"""
+        Measures a published game, and an older one beside it. Needs a display of 1920 × 1080; xvfb-run gives one.
           dotnet publish src/Desktop -o artifacts/game
-          dotnet run -c Release --project tools/Bench -- artifacts/game/Quorvanta
+          dotnet run -c Release --project tools/Bench -- artifacts/game/Quorvanta [OLDER/Quorvanta] [{string.Join(' ', benches.Keys)}]
         """);
     return 2;
 }
 
-WindowBench.Run(Path.GetFullPath(program));
-TourBench.Run();
-FrameBench.Run();
-MapBench.Run();
-LeaderboardBench.Run();
-LevelBench.Run();
-EventBench.Run();
-AnalyticsBench.Run();
+foreach (string name in asked.Length > 0 ? asked : [.. benches.Keys])
+    benches[name]();
 return 0;

@@ -1,88 +1,117 @@
-using System.Diagnostics;
 using Quorvanta.Engine.Storage;
+using Quorvanta.Game.Flow;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Bench;
 
-/// <summary>Watches the real program from outside, by the lines it writes and by what the system counts.</summary>
-internal static class WindowBench
+/// <summary>The published game in its real window. An older build takes turns with it, since a machine's speed drifts.</summary>
+/// <param name="programs">The game, then perhaps an older one.</param>
+internal sealed class WindowBench(string[] programs) : IDisposable
 {
-    private const int LaterStarts = 5;
+    private const int Starts = 9;
+    private const int Rests = 3;
 
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan AfterStart = TimeSpan.FromSeconds(0.5);
     private static readonly TimeSpan Settling = TimeSpan.FromSeconds(8);
-    private static readonly TimeSpan Idling = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan Resting = TimeSpan.FromSeconds(10);
 
-    public static void Run(string program)
+    private readonly DirectoryInfo _folders = Directory.CreateTempSubdirectory("quorvanta-bench-");
+
+    public void MeasureStarts()
     {
-        DirectoryInfo data = Directory.CreateTempSubdirectory("quorvanta-bench-");
-        try
+        ReportStarts("first", InTurns(Starts, _ => NewFolder(), Start));
+        string[] folders = ReturningPlayers(Tour.Prepare);
+        ReportStarts("later", InTurns(Starts, build => folders[build], Start));
+
+        static (double, double) Start(PublishedGame game)
         {
-            (double firstFrame, double home) = Start(program, data, _ => Thread.Sleep(TimeSpan.FromSeconds(1)));
-            Report.Line("First frame, first start", firstFrame, "ms", "under 300");
-            Report.Line("Home screen, first start", home, "ms", "under 2000");
-
-            MakeReturningPlayer(data);
-            var later = Enumerable.Range(0, LaterStarts).Select(_ => Start(program, data)).ToList();
-            Report.Line($"First frame, median of {LaterStarts} later starts",
-                Report.Percentile(later.ConvertAll(start => start.FirstFrame), 50), "ms", "under 300");
-            Report.Line($"Home screen, median of {LaterStarts} later starts", Report.Percentile(later.ConvertAll(start => start.Home), 50),
-                "ms", "under 2000");
-
-            Start(program, data, MeasureIdle);
+            Thread.Sleep(AfterStart);
+            return (game.FirstFrameMilliseconds, game.HomeMilliseconds);
         }
-        finally
+
+        static void ReportStarts(string kind, List<(double FirstFrame, double Home)>[] starts)
         {
-            data.Delete(recursive: true);
+            Compare($"First frame, median of {Starts} {kind} starts", starts, start => start.FirstFrame, "ms", "1.1 times the older");
+            Compare($"Home screen, median of {Starts} {kind} starts", starts, start => start.Home, "ms", "under 700");
         }
     }
 
-    private static (double FirstFrame, double Home) Start(string program, DirectoryInfo data, Action<Process>? onHome = null)
+    public void MeasureRest()
     {
-        var start =
-            new ProcessStartInfo(program) { RedirectStandardOutput = true, Environment = { ["QUORVANTA_DATA_FOLDER"] = data.FullName } };
-        var clock = Stopwatch.StartNew();
-        using Process game = Process.Start(start)!;
-        try
+        string[] folders = ReturningPlayers(HaveSeenEveryPrompt);
+        var rests = InTurns(Rests, build => folders[build], game =>
         {
-            using var watchdog = new System.Threading.Timer(_ => game.Kill(), null, Patience + Settling + Idling, Timeout.InfiniteTimeSpan);
-            double firstFrame = TimeOf("The first frame is shown"), home = TimeOf("The first screen is shown");
-            _ = game.StandardOutput.ReadToEndAsync();
-            onHome?.Invoke(game);
-            return (firstFrame, home);
-        }
-        finally
-        {
-            game.Kill();
-            game.WaitForExit();
-        }
-
-        double TimeOf(string words)
-        {
-            while (game.StandardOutput.ReadLine() is { } line)
-            {
-                if (line.Contains(words, StringComparison.Ordinal))
-                    return Math.Round(clock.Elapsed.TotalMilliseconds);
-            }
-            throw new InvalidOperationException($"The game never wrote \"{words}\".");
-        }
+            Thread.Sleep(Settling);
+            TimeSpan before = game.ProcessorTime;
+            Thread.Sleep(Resting);
+            return (Percent: (game.ProcessorTime - before) / Resting * 100, game.Megabytes, game.PeakMegabytes);
+        });
+        Compare($"At rest on the home screen, median of {Rests}", rests, rest => rest.Percent, "% of a core", "1.2 times the older");
+        Compare("Memory on the home screen", rests, rest => rest.Megabytes, "MB", "under 150");
+        Compare("Memory on the home screen, peak", rests, rest => rest.PeakMegabytes, "MB", "under 150");
     }
 
-    /// <summary>A new player would be asked for a language, in a panel over the home screen.</summary>
-    private static void MakeReturningPlayer(DirectoryInfo data)
+    /// <summary>Of the game alone: the tour is compiled against it. The memory includes the few megabytes of the tour's own code.</summary>
+    public void MeasureTour()
     {
-        using var machine = new TestMachine { Medium = new SqliteMedium(data.FullName, Console.Error.WriteLine), Prepare = Tour.Prepare };
-        using var game = HeadlessGame.StartEmpty(machine);
-        game.Quit();
+        string folder = ReturningPlayer(programs[0], Tour.Prepare);
+        File.WriteAllText(Path.Combine(folder, "window.txt"), "0 0 1920 1080 0 0");
+        using var game = new PublishedGame(programs[0], folder, playsTour: true);
+        List<string> lines = game.LinesBefore(WindowTour.LastLine);
+        foreach (string line in lines.SkipWhile(line => !line.StartsWith(WindowTour.Title, StringComparison.Ordinal)))
+            Console.WriteLine(line);
+        Report.Line($"{WindowTour.Title}, peak memory", game.PeakMegabytes, "MB", "under 250");
     }
 
-    private static void MeasureIdle(Process game)
+    public void Dispose() => _folders.Delete(recursive: true);
+
+    private static void Compare<T>(string what, List<T>[] runs, Func<T, double> figure, string unit, string goal)
     {
-        Thread.Sleep(Settling);
-        TimeSpan before = game.TotalProcessorTime;
-        Thread.Sleep(Idling);
-        game.Refresh();
-        Report.Line("Idle on the home screen", (game.TotalProcessorTime - before) / Idling * 100, "% of a core", "under 2");
-        Report.Line("Peak memory", game.PeakWorkingSet64 >> 20, "MB", "under 250");
+        double[] medians = Array.ConvertAll(runs, build => Report.Percentile([.. build.Select(figure)], 50));
+        Report.Line(what, medians[0], unit, goal);
+        if (medians is [double now, double older])
+            Report.Line("  the older build", older, unit + $" (now {now / older:0.00} times that)");
+    }
+
+    /// <summary>The offers and their countdowns stay on the home screen, but nothing opens over it.</summary>
+    private static void HaveSeenEveryPrompt(App app)
+    {
+        Tour.Prepare(app);
+        foreach (FlowItemConfig flow in FlowAssets.ReadFlows(app.Assets))
+            PlayerPrefsUtility.SetDate(flow.Id, DateTime.Today);
+
+        // Of the sample configuration: its gift, the removal of ads and the season's bundle.
+        Prefs.ClaimedGift("garden_gift_1");
+        Prefs.SetSeenLiveOpsPopup("7c6b6630-702c-437a-ab0a-76b82070baca");
+        Prefs.SetSeenLiveOpsPopup("204c77a7-58df-4250-a41b-a652228caeab");
+    }
+
+    private List<T>[] InTurns<T>(int rounds, Func<int, string> folderOfBuild, Func<PublishedGame, T> measure)
+    {
+        List<T>[] runs = Array.ConvertAll(programs, _ => new List<T>());
+        for (int turn = 0; turn < rounds * programs.Length; turn++)
+        {
+            int build = turn % programs.Length;
+            using var game = new PublishedGame(programs[build], folderOfBuild(build));
+            runs[build].Add(measure(game));
+        }
+
+        return runs;
+    }
+
+    private string NewFolder() => _folders.CreateSubdirectory(Path.GetRandomFileName()).FullName;
+
+    private string[] ReturningPlayers(Action<App> givePast) => Array.ConvertAll(programs, program => ReturningPlayer(program, givePast));
+
+    /// <summary>A folder with a past, in which the program has run once: it has its levels and its account.</summary>
+    private string ReturningPlayer(string program, Action<App> givePast)
+    {
+        string folder = NewFolder();
+        using (var machine = new TestMachine { Medium = new SqliteMedium(folder, Console.Error.WriteLine), Prepare = givePast })
+        using (var game = HeadlessGame.StartEmpty(machine))
+            game.Quit();
+        using (new PublishedGame(program, folder))
+            Thread.Sleep(AfterStart);
+        return folder;
     }
 }
