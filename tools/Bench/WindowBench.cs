@@ -80,10 +80,13 @@ internal sealed class WindowBench(string[] programs) : IDisposable
         foreach (FlowItemConfig flow in FlowAssets.ReadFlows(app.Assets))
             PlayerPrefsUtility.SetDate(flow.Id, DateTime.Today);
 
-        // Of the sample configuration: its gift, the removal of ads and the season's bundle.
+        // Of the sample configuration: its gift, the removal of ads, and the welcome pack, whose countdown shows seconds today.
         Prefs.ClaimedGift("garden_gift_1");
         Prefs.SetSeenLiveOpsPopup("7c6b6630-702c-437a-ab0a-76b82070baca");
-        Prefs.SetSeenLiveOpsPopup("204c77a7-58df-4250-a41b-a652228caeab");
+        var welcome = new ShopWelcomeBackModel { Uuid = "e4b455b8-6616-4f3f-a6e6-1f86b5b12809" };
+        app.Store.Plain.SetString(welcome.ExpirationKey, DateTimeOffset.Now.AddHours(20).ToString("O"));
+        Prefs.SetSeenLiveOpsPopup(welcome.Uuid);
+        Prefs.SetSeenLiveOpsPopup(welcome.Uuid);
     }
 
     private List<T>[] InTurns<T>(int rounds, Func<int, string> folderOfBuild, Func<PublishedGame, T> measure)

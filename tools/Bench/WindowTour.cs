@@ -45,9 +45,15 @@ internal sealed class WindowTour(TextWriter output) : TextWriter
     private void Play()
     {
         _toursTurn.Wait();
-        new Tour(HeadlessGame.Attach(_app, AwaitFrame), _frames.BeginStep).Play();
+        new Tour(HeadlessGame.Attach(_app, AwaitFrame), BeginStep).Play();
         _frames.Report(Title);
         output.WriteLine(LastLine);
+    }
+
+    private void BeginStep(string step)
+    {
+        output.WriteLine($"Tour: {step}");
+        _frames.BeginStep(step);
     }
 
     private void AwaitFrame()

@@ -8,9 +8,13 @@ namespace Quorvanta.Engine.Assets;
 /// </summary>
 public sealed class AssetLoader(App app, string contentFolder) : IDisposable
 {
+    private const int UnpackedBudgetBytes = 6 << 20;
+
     private readonly Dictionary<string, (Func<Task<object>> Load, string[] Labels)> _sources = [];
     private readonly Dictionary<string, Loaded> _loaded = [];
     private readonly Dictionary<string, SKImage> _keptPictures = [];
+
+    static AssetLoader() => SKGraphics.SetResourceCacheTotalByteLimit(UnpackedBudgetBytes);
 
     /// <summary>Awaited before an asset is loaded. Tests make a load late, or fail it, through this.</summary>
     public Func<string, Task>? BeforeLoad { get; set; }
@@ -34,19 +38,31 @@ public sealed class AssetLoader(App app, string contentFolder) : IDisposable
     /// <summary>How many handles of an asset are out.</summary>
     public int UsersOf(string key) => _loaded.GetValueOrDefault(key)?.Users ?? 0;
 
-    /// <summary>A small picture that stays for the whole run. Large ones come through <see cref="LoadAsync"/>.</summary>
+    /// <summary>
+    /// A small picture that stays for the whole run, packed. It is unpacked where it is painted, and only the latest ones stay so:
+    /// a baked graphic needs the pixels once. Large pictures come through <see cref="LoadAsync"/>.
+    /// </summary>
     public SKImage Picture(string key)
     {
         if (!_keptPictures.TryGetValue(key, out SKImage? picture))
-            _keptPictures[key] = picture = DecodePicture(key);
+            _keptPictures[key] = picture = SKImage.FromEncodedData(ReadBytes(PicturePath(key))) ?? throw NoPicture(key);
         return picture;
     }
 
-    /// <summary>Has a picture ready for <see cref="Picture"/> without decoding it on the main thread.</summary>
+    /// <summary>Unpacks a <see cref="Picture"/> that is about to be painted, off the main thread.</summary>
     public async Task PreloadPictureAsync(string key)
     {
-        if (!_keptPictures.ContainsKey(key) && await LoadValueAsync(key) is SKImage picture && !_keptPictures.TryAdd(key, picture))
-            picture.Dispose();
+        if (_keptPictures.ContainsKey(key))
+            return;
+        if (BeforeLoad is not null)
+            await BeforeLoad(key);
+
+        SKImage picture = Picture(key);
+        await app.RunInBackground(() =>
+        {
+            using var corner = new SKBitmap(1, 1);
+            picture.ReadPixels(corner.Info, corner.GetPixels(), corner.RowBytes, 0, 0, SKImageCachingHint.Allow);
+        });
     }
 
     /// <summary>Finishes within the call when the asset is ready. Pictures are decoded off the main thread.</summary>
@@ -112,10 +128,11 @@ public sealed class AssetLoader(App app, string contentFolder) : IDisposable
 
     private static string PicturePath(string key) => $"pictures/{key}.webp";
 
+    private static InvalidDataException NoPicture(string key) => new($"\"{key}\" is not a picture.");
+
     private SKImage DecodePicture(string key)
     {
-        using SKBitmap bitmap =
-            SKBitmap.Decode(ReadBytes(PicturePath(key))) ?? throw new InvalidDataException($"\"{key}\" is not a picture.");
+        using SKBitmap bitmap = SKBitmap.Decode(ReadBytes(PicturePath(key))) ?? throw NoPicture(key);
         bitmap.SetImmutable();
         return SKImage.FromBitmap(bitmap);
     }

@@ -4,13 +4,15 @@ namespace Quorvanta.Engine.Audio;
 public sealed class AudioClip
 {
     private readonly string? _path;
-    private readonly Lazy<float[]>? _samples;
+
+    /// <summary>In 16 bits, as on a disc: half the memory of what the decoder hands out.</summary>
+    private readonly Lazy<short[]>? _samples;
 
     /// <summary>A clip of computed samples, interleaved, from -1 to 1.</summary>
     public AudioClip(string name, float[] samples, int channels, int sampleRate)
     {
         (Name, Channels, SampleRate, Frames) = (name, channels, sampleRate, samples.Length / channels);
-        _samples = new(samples);
+        _samples = new(Array.ConvertAll(samples, Narrow));
     }
 
     /// <param name="frames">Exactly what is played: the decoder hands out some silent ones more, which a loop must not hear.</param>
@@ -40,16 +42,29 @@ public sealed class AudioClip
 
     internal void Preload() => _ = _samples?.Value;
 
-    private float[] Decode(string path)
+    private static short Narrow(float sample) => (short)MathF.Round(Math.Clamp(sample, -1, 1) * short.MaxValue);
+
+    private short[] Decode(string path)
     {
-        var samples = new float[Frames * Channels];
+        var samples = new short[Frames * Channels];
         using var file = new VorbisStreamReader(this, path, loop: false);
-        file.Read(samples);
+        Span<float> piece = stackalloc float[4096];
+        for (int done = 0; file.Read(piece) is > 0 and int count; done += count)
+        {
+            for (int i = 0; i < count; i++)
+                samples[done + i] = Narrow(piece[i]);
+        }
+
         return samples;
     }
 
-    private sealed class MemoryReader(AudioClip clip, Lazy<float[]> samples, bool loop) : SampleReader(clip, loop)
+    private sealed class MemoryReader(AudioClip clip, Lazy<short[]> samples, bool loop) : SampleReader(clip, loop)
     {
-        protected override void Fill(Span<float> buffer, int position) => samples.Value.AsSpan(position, buffer.Length).CopyTo(buffer);
+        protected override void Fill(Span<float> buffer, int position)
+        {
+            ReadOnlySpan<short> source = samples.Value.AsSpan(position, buffer.Length);
+            for (int i = 0; i < source.Length; i++)
+                buffer[i] = source[i] * (1f / short.MaxValue);
+        }
     }
 }

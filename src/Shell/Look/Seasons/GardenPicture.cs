@@ -21,11 +21,14 @@ internal sealed record GardenPicture(string Name, SKSizeI Size, SKImage Image) :
         float scale = MathF.Max(pixelScale, (float)window.Width / codec.Info.Width);
         var size = new SKSizeI((int)MathF.Ceiling(codec.Info.Width * scale), (int)MathF.Round(codec.Info.Height * scale));
 
+        int spare = window.Height - size.Height;
+        if (scale < 1 && spare <= 0)
+            return new GardenPicture(name, window, DecodePart(codec, name, window, scale, top: -spare * DomeTop));
+
         // The decoder shrinks as it reads, so a small window never holds the 26 MB of the whole garden.
         SKSizeI decodedSize = scale < 1 ? size : codec.Info.Size;
-        using SKBitmap decoded = SKBitmap.Decode(codec, Opaque(decodedSize)) ?? throw new InvalidDataException($"\"{name}\" is damaged.");
+        using SKBitmap decoded = SKBitmap.Decode(codec, Opaque(decodedSize)) ?? throw Damaged(name);
 
-        int spare = window.Height - size.Height;
         SKMatrix place = SKMatrix.CreateScaleTranslation(
             (float)size.Width / decodedSize.Width, (float)size.Height / decodedSize.Height,
             (window.Width - size.Width) / 2, spare > 0 ? spare : MathF.Round(spare * DomeTop));
@@ -49,6 +52,23 @@ internal sealed record GardenPicture(string Name, SKSizeI Size, SKImage Image) :
     }
 
     public void Dispose() => Image.Dispose();
+
+    /// <summary>For a garden that covers the window: the decoder cuts and shrinks it into the very pixels that are shown.</summary>
+    private static SKImage DecodePart(SKCodec codec, string name, SKSizeI window, float scale, float top)
+    {
+        SKSizeI whole = codec.Info.Size;
+        var size = new SKSizeI(Math.Min(whole.Width, (int)(window.Width / scale)), Math.Min(whole.Height, (int)(window.Height / scale)));
+
+        // It cuts only at even pixels.
+        var part = SKRectI.Create(new SKPointI((whole.Width - size.Width) / 2 & ~1, (int)(top / scale) & ~1), size);
+        using var bitmap = new SKBitmap(Opaque(window));
+        if (codec.GetPixels(bitmap.Info, bitmap.GetPixels(), new SKCodecOptions(part)) != SKCodecResult.Success)
+            throw Damaged(name);
+        bitmap.SetImmutable();
+        return SKImage.FromBitmap(bitmap);
+    }
+
+    private static InvalidDataException Damaged(string name) => new($"\"{name}\" is damaged.");
 
     private static SKImageInfo Opaque(SKSizeI size) => new(size.Width, size.Height, SKImageInfo.PlatformColorType, SKAlphaType.Opaque);
 }
