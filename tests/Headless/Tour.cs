@@ -115,11 +115,11 @@ public sealed class Tour(HeadlessGame game, Action<string> onStep)
     private void Scroll(float unitsPerFrame) =>
         game.Drag([.. Enumerable.Range(-10, 20).Select(frame => new Vector2(540, 960 + frame * unitsPerFrame))]);
 
-    private void Tap(string what, double seconds = 1.2)
+    private void Tap(string what, double seconds = 1.2) => Step(what, () =>
     {
         game.AdvanceUntil(() => game.CanTap(what), awaited: $"\"{what}\" can be tapped");
-        Step(what, () => game.Tap(what), seconds);
-    }
+        game.Tap(what);
+    }, seconds);
 
     private void Step(string name, Action act, double seconds = 1.2)
     {

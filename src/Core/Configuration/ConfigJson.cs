@@ -39,6 +39,8 @@ internal static class ConfigJson
         }
     }
 
+    public static void WarmUp(Type modelType) => Options.GetTypeInfo(modelType);
+
     public static string? TextOf(JsonObject document, string key) => document[key] is { } value ? InvariantJson.ToText(value) : null;
 
     public static object? Read(JsonNode section, Type modelType) => section.Deserialize(Options.GetTypeInfo(modelType));

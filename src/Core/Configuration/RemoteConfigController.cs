@@ -47,6 +47,13 @@ public sealed partial class RemoteConfigController
     internal static string LanguageContext =>
         string.IsNullOrWhiteSpace(LanguageHandler.CurrentLanguage) ? Prefs.Language : LanguageHandler.CurrentLanguage;
 
+    /// <summary>Builds the sections' readers, which takes longer than reading them. For any thread.</summary>
+    public static void WarmUp()
+    {
+        foreach (ConfigSection section in ConfigSection.All)
+            ConfigJson.WarmUp(section.ModelType);
+    }
+
     /// <summary>Once, when the game starts.</summary>
     public RemoteConfigController Start()
     {

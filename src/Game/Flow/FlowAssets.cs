@@ -11,6 +11,9 @@ public static class FlowAssets
     public static FlowItemConfig[] ReadFlows(AssetLoader assets) =>
         JsonSerializer.Deserialize(assets.ReadBytes("flows/flows.json"), FlowJson.Default.FlowItemConfigArray)!;
 
+    /// <summary>Builds the files' readers, which takes longer than reading them. For any thread.</summary>
+    internal static void WarmUp() => _ = (FlowJson.Default.FlowItemConfigArray, FlowJson.Default.FlowDirectorSettings);
+
     /// <summary>Flows that the host has registered already stay.</summary>
     public static void Register(AssetLoader assets)
     {

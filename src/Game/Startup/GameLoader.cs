@@ -50,6 +50,8 @@ public sealed class GameLoader : Component
     private async Task StartAsync(CancellationToken cancellation)
     {
         // The first frame, the sky, waits for none of this.
+        App.Current.RunInBackground(RemoteConfigController.WarmUp).Forget();
+        App.Current.RunInBackground(FlowAssets.WarmUp).Forget();
         await Wait.NextFrame(cancellation);
         try
         {

@@ -23,7 +23,7 @@ public sealed class AccountBook(ServiceStore store)
     public IEnumerable<StoredAccount> All => store.Values(Accounts).Select(Read);
 
     /// <summary>Opens the store and reads one account, which the first time takes longer than a frame.</summary>
-    public void WarmUp() => _ = All.FirstOrDefault();
+    public void WarmUp() => _ = (StoredAccountJson.Default.StoredAccount, All.FirstOrDefault());
 
     public StoredAccount? Find(string? id) => id is not null && store.Get(Accounts, id.ToUpperInvariant()) is { } json ? Read(json) : null;
 

@@ -30,7 +30,7 @@ public sealed class RedrawTests
         new Tour(game, next =>
         {
             step = next;
-            if (++steps % 4 == 0)
+            if (++steps % 4 == 1)
                 game.Resize(sizes[steps / 4 % 3].Width, sizes[steps / 4 % 3].Height);
         }).Play();
     }
