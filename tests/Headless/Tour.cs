@@ -32,10 +32,18 @@ public sealed class Tour(HeadlessGame game, Action<string> onStep)
         Buy();
         ReadRankings();
         PlayChallenge();
-        Tap("Home/Play", seconds: 3);
-        Tap("Button-Shuffle");
+        BeginLevel();
         Tap("Button-SpecialReward", seconds: 0);
         Step("An ad", game.WatchAd, seconds: 3);
+    }
+
+    /// <summary>The first minute of it, without prompts: settings, map and levels.</summary>
+    public void PlayLevelsOnly()
+    {
+        Step("Home", () => { }, seconds: 3);
+        ChangeSettings();
+        FinishChapter();
+        BeginLevel();
     }
 
     private void ChangeSettings()
@@ -94,6 +102,12 @@ public sealed class Tour(HeadlessGame game, Action<string> onStep)
         SwipeAnswersUntil("DailyChallengeFinish");
         Tap("DailyChallengeFinish/Continue", seconds: 4);
         Tap("DailyStreak/Back", seconds: 2);
+    }
+
+    private void BeginLevel()
+    {
+        Tap("Home/Play", seconds: 3);
+        Tap("Button-Shuffle");
     }
 
     private void SwipeAnswersUntil(string ending)

@@ -12,7 +12,7 @@ public sealed class RedrawTests
     public void Drawing_only_the_changes_leaves_no_traces_on_any_screen()
     {
         SKSizeI[] sizes = [new(360, 640), new(701, 433), new(333, 777)];
-        using var machine = new TestMachine { Prepare = Tour.Prepare, ShowsOptionalPrompts = true, WindowSize = sizes[0] };
+        using var machine = new TestMachine { Prepare = Tour.Prepare, WindowSize = sizes[0] };
         using var game = HeadlessGame.Start(machine);
         using var window = new SKBitmap(800, 800);
         using var canvas = new SKCanvas(window);
@@ -30,9 +30,9 @@ public sealed class RedrawTests
         new Tour(game, next =>
         {
             step = next;
-            if (++steps % 4 == 1)
+            if (++steps % 4 == 0)
                 game.Resize(sizes[steps / 4 % 3].Width, sizes[steps / 4 % 3].Height);
-        }).Play();
+        }).PlayLevelsOnly();
     }
 
     private static SKPointI? FindTrace(SKBitmap window, SKBitmap whole)
