@@ -24,8 +24,14 @@ public sealed class App : IDisposable
     private bool _isBusy;
     private bool _hasDrawn;
 
-    // What an observer throws would otherwise be printed past the log.
-    static App() => R3.ObservableSystem.RegisterUnhandledExceptionHandler(failure => Current.ReportFailure(failure));
+    static App()
+    {
+        // What an observer throws would otherwise be printed past the log.
+        R3.ObservableSystem.RegisterUnhandledExceptionHandler(failure => Current.ReportFailure(failure));
+
+        // Only after this does Skia use the processor's wide instructions: gradients and scaling take a half to a quarter of the time.
+        SKGraphics.Init();
+    }
 
     /// <summary>Also makes the new game the current one, so it must be called from synchronous code.</summary>
     public App(AppOptions options)

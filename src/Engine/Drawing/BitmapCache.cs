@@ -5,7 +5,7 @@ namespace Quorvanta.Engine.Drawing;
 /// <summary>The bitmaps of baked graphics. Those nobody shows are kept for a while, so a panel opens a second time for free.</summary>
 internal sealed class BitmapCache : IDisposable
 {
-    private const long IdleBudgetBytes = 12 << 20;
+    private const long IdleBudgetBytes = 16 << 20;
 
     private readonly Dictionary<Key, Entry> _shared = [];
     private readonly List<Entry> _idle = [];

@@ -1,10 +1,11 @@
 using System.Text.Json;
+using System.Text.Json.Serialization;
 using Quorvanta.Engine.Storage;
 
 namespace Quorvanta.Core.Configuration;
 
 /// <summary>Counts on this device how often an item was bought or claimed.</summary>
-public static class ShopRemoteConfigUtils
+public static partial class ShopRemoteConfigUtils
 {
     public const string PurchasedItemTag = "GARC-PURCHASED";
 
@@ -18,7 +19,7 @@ public static class ShopRemoteConfigUtils
     {
         PurchasedData record = Read(uuid) ?? new PurchasedData(App.Current.Clock.GetLocalNow(), 0);
         record = record with { PurchasedCount = record.PurchasedCount + 1 };
-        Records.SetString(GetIsItemPurchasedBeforeKey(uuid), JsonSerializer.Serialize(record));
+        Records.SetString(GetIsItemPurchasedBeforeKey(uuid), JsonSerializer.Serialize(record, Json.Default.PurchasedData));
         App.Current.Store.Save();
     }
 
@@ -50,7 +51,7 @@ public static class ShopRemoteConfigUtils
 
         try
         {
-            return JsonSerializer.Deserialize<PurchasedData>(Records.GetString(GetIsItemPurchasedBeforeKey(uuid)));
+            return JsonSerializer.Deserialize(Records.GetString(GetIsItemPurchasedBeforeKey(uuid)), Json.Default.PurchasedData);
         }
         catch (JsonException failure)
         {
@@ -60,4 +61,7 @@ public static class ShopRemoteConfigUtils
     }
 
     private sealed record PurchasedData(DateTimeOffset FirstPurchasedDate, int PurchasedCount);
+
+    [JsonSerializable(typeof(PurchasedData))]
+    private sealed partial class Json : JsonSerializerContext;
 }

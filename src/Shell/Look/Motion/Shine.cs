@@ -66,6 +66,10 @@ public sealed class Shine : Graphic
         _paint.Color = Faded(Tokens.Color.White);
         canvas.Save();
         canvas.Translate(x, 0);
+
+        // Beside the streak the gradient is clear, but would cost as much.
+        float reach = (StreakWidth * (1 + Slant * Slant) + Object.Height * Slant) / 2;
+        canvas.ClipRect(new SKRect(-reach, -Object.Height, reach, Object.Height));
         canvas.DrawRoundRect(_shape, _paint);
         canvas.Restore();
     }
