@@ -54,6 +54,13 @@ public sealed class TestMachine : IDisposable
     /// <summary>In place of the game's own fallback clips.</summary>
     public IAdClip?[]? AdClips { get; set; }
 
+    /// <summary>Hides nothing that opens by itself: the game as a player on a real desktop meets it.</summary>
+    public TestMachine WithEveryPrompt()
+    {
+        ShowsOptionalPrompts = PointsAtChallenge = PointsAtProfile = Platform.Notifications.CanShow = true;
+        return this;
+    }
+
     /// <summary>From the next start on, the only ads are those of one network that the test controls.</summary>
     public TestMachine ScriptAds()
     {
