@@ -72,8 +72,8 @@ public abstract class BaseController : Component
 
     private bool CanShowFullBannerAd()
     {
-        // The focus also comes back after a click on an ad's link, with the ad still up.
-        if (UiManager.IsCovered)
+        // On a desktop the focus comes back at any moment: from an ad's link, from signing in, with a clock running.
+        if (!FlowDirector.IsQuiet || UiManager.CurrentMain == ViewNames.DailyChallenge)
             return false;
         if (App.Shared<BannerState>().IsBackFromRewardedVideo || AdManager.IsRemovedAds || AdManager.SeeingFullBanner)
             return false;

@@ -35,6 +35,9 @@ public sealed class ScriptedNetwork(HttpMessageHandler services, TimeProvider cl
         Script(urlPart, TimeSpan.Zero,
             () => throw new HttpRequestException(HttpRequestError.NameResolutionError, "Cannot resolve destination host"));
 
+    /// <summary>Rewrites the body of every answer that the services give.</summary>
+    public Func<byte[], byte[]>? Distort { get; set; }
+
     public void ClearScripts() => _scripts.Clear();
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
@@ -42,7 +45,13 @@ public sealed class ScriptedNetwork(HttpMessageHandler services, TimeProvider cl
         lock (_requests)
             _requests.Add(request.RequestUri!);
         var script = _scripts.FindLast(script => request.RequestUri!.AbsoluteUri.Contains(script.UrlPart, StringComparison.Ordinal));
-        return (script.Answer is null ? null : await script.Answer(cancellationToken)) ?? await base.SendAsync(request, cancellationToken);
+        if (script.Answer is not null && await script.Answer(cancellationToken) is { } scripted)
+            return scripted;
+
+        HttpResponseMessage answer = await base.SendAsync(request, cancellationToken);
+        if (Distort is { } distort)
+            answer.Content = new ByteArrayContent(distort(await answer.Content.ReadAsByteArrayAsync(cancellationToken)));
+        return answer;
     }
 
     private void Script(string urlPart, TimeSpan delay, Func<HttpResponseMessage?> answer) => _scripts.Add((urlPart, async cancel =>

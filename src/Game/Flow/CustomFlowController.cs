@@ -86,18 +86,19 @@ internal sealed class CustomFlowController(IUiManager uiManager, ICoinGrantFlow 
 
     public async Task ShowGiftPopup(GiftModel gift, Action onHidden)
     {
-        if (await ScreenOf<IGiftPopup>(ViewNames.GiftPopup) is not { } popup)
+        UiView? screen = uiManager.CurrentMainView;
+        if (await ScreenOf<IGiftPopup>(ViewNames.GiftPopup) is not { } popup || uiManager.CurrentMainView != screen)
             return;
         popup.SetupGift(gift.Coin, gift.GiftId, gift.TitleKey, gift.CoverKey);
         await uiManager.ShowPanel(ViewNames.GiftPopup, ShowOrder.QUEUE, onHidden);
     }
 
-    public void ShowBundle(LiveOpsModel liveOps)
+    public Task ShowBundle(LiveOpsModel liveOps)
     {
         Task shown =
             liveOps.LiveOpsType == LiveOpsType.Bundle ? ShowBundlePopup(liveOps) : uiManager.ShowPanel(liveOps.PanelName, ShowOrder.QUEUE);
-        shown.Forget();
         Prefs.SetSeenLiveOpsPopup(liveOps.Uuid);
+        return shown;
     }
 
     private async Task ShowBundlePopup(LiveOpsModel liveOps)

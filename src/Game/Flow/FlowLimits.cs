@@ -1,16 +1,23 @@
 namespace Quorvanta.Game.Flow;
 
-/// <summary>Counts the optional prompts of this run against the settings.</summary>
+/// <summary>Counts the optional prompts of this run against the settings. A window left open overnight begins a new run.</summary>
 internal sealed class FlowLimits
 {
     private int _optional;
     private int _optionalInHome;
     private int _sell;
     private int _ask;
+    private DateTime _day;
 
     public FlowDirectorSettings Settings { get; set; } = FlowDirectorSettings.Fallback;
 
-    public void BeginPass() => _optionalInHome = 0;
+    public void BeginPass()
+    {
+        _optionalInHome = 0;
+        DateTime today = TimeController.GetCurrentTime(DateTimeKind.Local).Date;
+        if (today > _day)
+            (_day, _optional, _sell, _ask) = (today, 0, 0, 0);
+    }
 
     public bool Allows(FlowItemConfig flow, GateState gate)
     {

@@ -22,7 +22,7 @@ public sealed class GameFlowDirector(
     private readonly HashSet<string> _forcedGifts = [];
     private readonly HashSet<FlowItemConfig> _showingFlows = [];
     private readonly List<PushNotificationFlowModel> _pushNotifications = [];
-    private Task _notificationOpening = Task.CompletedTask;
+    private Task _opening = Task.CompletedTask;
     private LevelToRetrieveModel? _levelToRetrieve;
     private NotificationPrizeFlowModel? _notificationPrize;
     private bool _isInitialized;
@@ -32,7 +32,12 @@ public sealed class GameFlowDirector(
 
     public GateState Gate { get; private set; }
 
-    private bool IsDialogInUse => !_notificationOpening.IsCompleted || uiManager.IsPanelOpen(ViewNames.Message);
+    public bool IsQuiet =>
+        Gate is GateState.HomeStart or GateState.InGame && _opening.IsCompleted && _showingFlows.Count == 0
+        && !uiManager.IsPanelShowing && !uiManager.IsPanelComing && !uiManager.IsCovered;
+
+    /// <summary>These screens are reached from the home screen and pass no gate of their own.</summary>
+    private bool HasLeftHome => uiManager.CurrentMain is ViewNames.Chapter or ViewNames.DailyStreak or ViewNames.DailyChallenge;
 
     public void Initialize() => LoadAsync().Forget();
 
@@ -164,24 +169,24 @@ public sealed class GameFlowDirector(
 
     private bool ShowPendingNotification()
     {
-        if (Gate != GateState.HomeStart || (_notificationPrize is null && _pushNotifications.Count == 0))
+        if (Gate != GateState.HomeStart || HasLeftHome || (_notificationPrize is null && _pushNotifications.Count == 0))
             return false;
 
-        // There is one dialog: filled again, it would lose the prize that it is offering.
-        if (IsDialogInUse)
+        // It would push aside what is open: a wheel that comes once a day, or its own dialog with another prize in it.
+        if (!IsQuiet)
         {
             ShowNotificationAfterDialogAsync().Forget();
         }
         else if (_notificationPrize is { } prize)
         {
             _notificationPrize = null;
-            _notificationOpening = _presenter.ShowNotificationPrize(prize);
+            _opening = _presenter.ShowNotificationPrize(prize);
         }
         else
         {
             PushNotificationFlowModel push = _pushNotifications[0];
             _pushNotifications.RemoveAt(0);
-            _notificationOpening = _presenter.ShowPushNotification(push);
+            _opening = _presenter.ShowPushNotification(push);
         }
 
         return true;
@@ -195,7 +200,7 @@ public sealed class GameFlowDirector(
         _isWaitingForDialog = true;
         while (_notificationPrize is not null || _pushNotifications.Count > 0)
         {
-            await Wait.Until(() => !IsDialogInUse, _alive.Token);
+            await Wait.Until(() => IsQuiet, _alive.Token);
             if (uiManager.CurrentMain != ViewNames.Home || !ShowPendingNotification())
                 break;
         }
@@ -213,17 +218,17 @@ public sealed class GameFlowDirector(
         if (_levelToRetrieve is { } recovery)
         {
             _isShowingLevelRecovery = true;
-            _presenter.ShowLoadLevelDialog(recovery, onEnded: () =>
+            (_opening = _presenter.ShowLoadLevelDialog(recovery, onEnded: () =>
             {
                 _isShowingLevelRecovery = false;
                 _levelToRetrieve = null;
-            }).Forget();
+            })).Forget();
             return true;
         }
 
         if (!_forcedGifts.Contains(IFlowSetter.UpdateGiftId))
             return false;
-        _presenter.UpdateGift(onClaimed: () => _forcedGifts.Remove(IFlowSetter.UpdateGiftId)).Forget();
+        (_opening = _presenter.UpdateGift(onClaimed: () => _forcedGifts.Remove(IFlowSetter.UpdateGiftId))).Forget();
         return true;
     }
 
@@ -246,11 +251,11 @@ public sealed class GameFlowDirector(
                 ShowFlowAsync(flow).Forget();
                 return true;
             case ExternalFlowType.Gift when _remoteGifts is [var gift, ..]:
-                _presenter.ShowGiftPopup(gift, onHidden: () => _remoteGifts.Remove(gift)).Forget();
+                (_opening = _presenter.ShowGiftPopup(gift, onHidden: () => _remoteGifts.Remove(gift))).Forget();
                 break;
             case ExternalFlowType.Bundle when _liveOps is [var offer, ..]:
                 _liveOps.RemoveAt(0);
-                _presenter.ShowBundle(offer);
+                (_opening = _presenter.ShowBundle(offer)).Forget();
                 break;
             default:
                 return false;
@@ -295,6 +300,11 @@ public sealed class GameFlowDirector(
 
         // The player has gone elsewhere meanwhile. Shown there, a tutorial would point at nothing and count as seen.
         if (uiManager.CurrentMainView != screen)
+            return null;
+
+        // The same for a panel that a quick hand has opened: the prompt keeps its turn for the next time.
+        bool isOtherPanelOpen = uiManager.CurrentPanelView is { IsOpen: true, Object.IsModal: true } open && open != prepared;
+        if (flow.GateState != GateState.InGame && (isOtherPanelOpen || uiManager.IsPanelComing))
             return null;
 
         IFlowPhase? phases = null;

@@ -3,10 +3,17 @@ using static Quorvanta.Game.Notifications.NotificationRecords;
 
 namespace Quorvanta.Game.Notifications;
 
-/// <summary>The coins of opened notifications, offered one after the other. Each waits until it is paid, and is paid once.</summary>
+/// <summary>The coins of opened notifications, offered one after the other. Each is kept, over any exit, until paid once.</summary>
 internal sealed class CoinPrizes(IFlowSetter flowSetter, IFlowDirector flowDirector, ICoinGrantFlow coinGrantFlow)
 {
-    private readonly List<Prize> _waiting = [];
+    private readonly List<LocalNotificationPayload> _waiting = [];
+
+    /// <summary>Takes up what an earlier run left unclaimed.</summary>
+    public void Resume()
+    {
+        _waiting.AddRange(WaitingPrizes);
+        HandOverNext();
+    }
 
     /// <summary>False when the notification is worth nothing.</summary>
     public bool QueueScheduledReward(LocalNotificationPayload payload)
@@ -14,10 +21,11 @@ internal sealed class CoinPrizes(IFlowSetter flowSetter, IFlowDirector flowDirec
         int reward = Plain.GetInt(GetScheduledRewardKey(payload.Type, payload.ConfigIndex), payload.PrizeValue);
         if (reward <= 0)
             return false;
-        if (_waiting.Exists(prize => prize.Payload.Id == payload.Id))
+        if (_waiting.Exists(prize => prize.Id == payload.Id))
             return true;
 
-        _waiting.Add(new Prize(payload, reward, GetCoinRewardMessage(payload, reward)));
+        _waiting.Add(payload with { PrizeValue = reward, Message = GetCoinRewardMessage(payload, reward) });
+        WaitingPrizes = _waiting;
         if (_waiting.Count == 1)
             HandOverNext();
         return true;
@@ -50,7 +58,7 @@ internal sealed class CoinPrizes(IFlowSetter flowSetter, IFlowDirector flowDirec
         if (_waiting is [var prize, ..])
         {
             flowSetter.SetNotificationPrize(new NotificationPrizeFlowModel(
-                prize.Payload.Id, prize.Message, prize.Reward, () => ClaimScheduledReward(prize), HandOverNext, canDismiss: false));
+                prize.Id, prize.Message ?? "", prize.PrizeValue, () => ClaimScheduledReward(prize), HandOverNext, canDismiss: false));
         }
         else
         {
@@ -58,22 +66,24 @@ internal sealed class CoinPrizes(IFlowSetter flowSetter, IFlowDirector flowDirec
         }
     }
 
-    private void ClaimScheduledReward(Prize prize)
+    private void ClaimScheduledReward(LocalNotificationPayload prize)
     {
         if (!_waiting.Remove(prize))
             return;
 
-        if (!GiveFreeCoin(prize.Reward))
+        if (!GiveFreeCoin(prize.PrizeValue))
         {
             _waiting.Insert(0, prize);
             HandOverNext();
             return;
         }
 
+        WaitingPrizes = _waiting;
+
         // After another exit the key belongs to the new batch.
-        if (prize.Payload.BatchId == ActiveBatchId)
-            Plain.DeleteKey(GetScheduledRewardKey(prize.Payload.Type, prize.Payload.ConfigIndex));
-        LastProcessedId = prize.Payload.Id;
+        if (prize.BatchId == ActiveBatchId)
+            Plain.DeleteKey(GetScheduledRewardKey(prize.Type, prize.ConfigIndex));
+        LastProcessedId = prize.Id;
         HandOverNext();
         ShowWaiting();
     }
@@ -88,6 +98,4 @@ internal sealed class CoinPrizes(IFlowSetter flowSetter, IFlowDirector flowDirec
         // The coins may have arrived before the failure.
         return CurrencyController.GetBalance() != balance;
     }
-
-    private sealed record Prize(LocalNotificationPayload Payload, int Reward, string Message);
 }

@@ -60,6 +60,7 @@ public sealed class NotificationController : Component
     {
         _openingArguments = App.Current.Arguments;
         App.Current.ArgumentsReceived += OnSecondStart;
+        _prizes.Resume();
         CaptureOpenedNotification("launch");
     }
 

@@ -3,6 +3,9 @@ namespace Quorvanta.Shell;
 /// <summary>Decides at each gate whether the player sees a prompt, and which one: never more than one per pass.</summary>
 public interface IFlowDirector
 {
+    /// <summary>Neither a panel nor an ad is up, no prompt is on its way, and no level is beginning or ending.</summary>
+    bool IsQuiet { get; }
+
     void SetGate(GateState gate);
 
     /// <summary>On the home screen, shows a waiting notification prize or push prompt now.</summary>

@@ -9,6 +9,7 @@ public sealed class UiManager : Component, IUiManager
     private readonly Stillness _stillness = new();
     private ViewStore _views = null!;
     private UiView? _incomingMain;
+    private int _comingPanels;
 
     public UiManager() =>
         _panels = new PanelLayer(panel => ViewTracking.TrackPanelOpened(panel.ViewName, CurrentMain), () => OnPanelsHide?.Invoke());
@@ -23,6 +24,8 @@ public sealed class UiManager : Component, IUiManager
     public bool IsCovered => _stillness.IsHeld;
 
     public bool IsPanelShowing => CurrentPanelView is not null;
+
+    public bool IsPanelComing => _comingPanels > 0;
 
     public string CurrentMain => CurrentMainView?.ViewName ?? "";
 
@@ -82,8 +85,18 @@ public sealed class UiManager : Component, IUiManager
     public Task<UiView?> ShowPanel(string viewName, ShowOrder showOrder, bool immediately = false) =>
         ShowPanel(viewName, showOrder, onHidden: null, immediately);
 
-    public async Task<UiView?> ShowPanel(string viewName, ShowOrder showOrder, Action? onHidden, bool immediately = false) =>
-        await GetView(viewName) is UiPanel panel && _panels.Request(panel, showOrder, onHidden, immediately) ? panel : null;
+    public async Task<UiView?> ShowPanel(string viewName, ShowOrder showOrder, Action? onHidden, bool immediately = false)
+    {
+        _comingPanels++;
+        try
+        {
+            return await GetView(viewName) is UiPanel panel && _panels.Request(panel, showOrder, onHidden, immediately) ? panel : null;
+        }
+        finally
+        {
+            _comingPanels--;
+        }
+    }
 
     public async Task<UiView?> ShowMain(string viewName, bool reloadIfShown = true, bool hideAllViews = true, bool immediately = true)
     {

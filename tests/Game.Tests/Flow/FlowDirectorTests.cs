@@ -43,6 +43,10 @@ public sealed class FlowDirectorTests : IDisposable
         Assert.Equal(["tutorial", "offer", ""], [Pass(HomeStart), Pass(HomeStart), Pass(HomeStart)]);
         Assert.Equal(["rate", "required offer", ""], [AfterLevel(), AfterLevel(), AfterLevel()]);
 
+        // A window that stays open overnight has its share again.
+        _machine.Clock.Advance(TimeSpan.FromDays(1));
+        Assert.Equal("survey", AfterLevel());
+
         string AfterLevel() => Pass(GameEnd) + Pass(HomeStart);
     }
 
@@ -123,6 +127,22 @@ public sealed class FlowDirectorTests : IDisposable
         Assert.False(_ui.IsPanelShowing);
 
         Assert.Equal("shuffle", Pass(GameStart));
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(20)]
+    public void A_prompt_gives_way_to_a_panel_that_the_player_opens_first_and_keeps_its_turn(int framesToLoad)
+    {
+        Direct(Flow("wheel"));
+        _game.App.Assets.BeforeLoad = key => key == "Views/Settings" ? Wait.Frames(framesToLoad) : Task.CompletedTask;
+        _director.SetGate(HomeStart);
+        _game.Await(_ui.ShowPanel(ViewNames.Settings, ShowOrder.OVERRIDE_CURRENT));
+        _game.Advance(0.5);
+        Assert.False(_ui.IsPanelOpen("Prompt"));
+
+        _ui.HideAllViews();
+        Assert.Equal("wheel", Pass(HomeStart));
     }
 
     [Fact]

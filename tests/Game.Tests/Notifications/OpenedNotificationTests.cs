@@ -149,5 +149,26 @@ public sealed class OpenedNotificationTests
         Assert.Equal(before + paid, Coins);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_prize_waits_for_a_running_challenge_and_for_the_wheel(bool isInChallenge)
+    {
+        using HeadlessGame game = NotificationRig.AtHome();
+        IUiManager ui = game.Get<IUiManager>();
+        if (isInChallenge)
+            game.StartTodaysChallenge();
+        else
+            game.Await(ui.ShowPanel(ViewNames.Spinner, ShowOrder.OVERRIDE_CURRENT));
+
+        game.LeaveAndOpen("Coin");
+        Assert.False(game.Shows("Message"));
+
+        ui.HideAllViews();
+        if (isInChallenge)
+            game.Await(ui.ShowMain(ViewNames.Home));
+        game.WaitFor("Message/Action");
+    }
+
     private static string LettersIn(HeadlessGame game) => game.Grid.Replace(".", "").Replace(" ", "");
 }

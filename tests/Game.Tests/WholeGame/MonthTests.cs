@@ -65,7 +65,15 @@ public sealed class MonthTests(ITestOutputHelper output) : IDisposable
                 output.WriteLine($"{item.Key}: {item.Count()} times, {item.Sum()} coins");
         }
 
-        Assert.Equal(Enumerable.Range(2, 29), DaysOf(ViewNames.Spinner).Where(day => day <= 30));
+        Assert.Equal(Enumerable.Range(2, 29), DaysOf(ViewNames.Spinner).Where(day => day <= 30).Distinct());
+        Assert.Equal(region == "DE" ? [1] : [], DaysOf(ViewNames.PrivacyConsent));
+        string[] once =
+            [ViewNames.NotificationPermission, ViewNames.GiftPopup, ViewNames.RateGame, ViewNames.LoginPanel, ViewNames.LoadLevel];
+        Assert.All(once, prompt => Assert.Single(DaysOf(prompt)));
+        string[] recurring = ["Ad", ViewNames.FullBannerAd, ViewNames.BundlePopup, ViewNames.RemoveAdsPopup, ViewNames.Prize];
+        Assert.All(recurring, prompt => Assert.NotEmpty(DaysOf(prompt)));
+        Assert.Equal((4, 2), (DaysOf(ViewNames.TutorialPanel).Length, DaysOf(ViewNames.HomeTutorial).Length));
+        Assert.Equal([50], _ledger.Entries.Where(entry => entry.Item == "reward notification_reward").Select(entry => entry.Coins));
     }
 
     private int[] DaysOf(string prompt) => [.. _prompts.Where(entry => entry.Prompt == prompt).Select(entry => entry.Day)];
@@ -82,8 +90,8 @@ public sealed class MonthTests(ITestOutputHelper output) : IDisposable
 
     private void PlayEvening()
     {
-        // Long evenings at first and every tenth day, as people play.
-        int levels = _day <= 4 ? 5 : _day % 10 == 0 ? 8 : 2;
+        // Long evenings at first and once more, then a level beside the challenge.
+        int levels = _day <= 4 ? 5 : _day == 10 ? 10 : _day < 10 ? 2 : 1;
         for (int played = 0; played < levels; played++)
             PlayLevel(isFirst: played == 0);
 
@@ -117,6 +125,9 @@ public sealed class MonthTests(ITestOutputHelper output) : IDisposable
             AnswerPrompts();
         }
 
+        // The time that a person takes over a level, and that ads keep between them.
+        for (double done = _game.App.Time.Now + 95; _game.App.Time.Now < done; _game.Frame())
+            _machine.Clock.Advance(TimeSpan.FromSeconds(5));
         _game.FinishLevel();
         bool endsSeason = _game.Shows("Win/SeasonReward");
         _game.TapWhenReady(endsSeason ? "Win/SeasonReward" : "Win/Next");
@@ -129,9 +140,6 @@ public sealed class MonthTests(ITestOutputHelper output) : IDisposable
 
         _game.AdvanceUntil(() => Ui.CurrentMain == ViewNames.Home || Ui.IsCovered);
         AnswerPrompts();
-
-        // The time that a person takes over a level, and that ads keep between them.
-        _machine.Clock.Advance(TimeSpan.FromMinutes(2));
     }
 
     private void PlayChallenge()
@@ -178,8 +186,8 @@ public sealed class MonthTests(ITestOutputHelper output) : IDisposable
 
     private void SleepAndReturn()
     {
-        // Twice the window is only minimised for the night; on the other days quits and kills take turns.
-        bool staysOpen = _day is 22 or 23;
+        // Three times the window is only minimised for the night; on the other days quits and kills take turns.
+        bool staysOpen = _day is 22 or 23 or 24;
         if (staysOpen)
             _game.Minimise();
         else if (_day % 2 == 0)
@@ -199,6 +207,15 @@ public sealed class MonthTests(ITestOutputHelper output) : IDisposable
             _ledger.Restart();
         _game.SetFocus(true);
         _day++;
+
+        // Killed with the prize on the screen, the game must offer it again.
+        if (_day == 13)
+        {
+            _game.WaitFor("Message/Action");
+            _machine.Adjust = options => options with { Arguments = [] };
+            _ledger.Restart();
+        }
+
         AnswerPrompts();
         _day--;
     }
@@ -238,7 +255,8 @@ public sealed class MonthTests(ITestOutputHelper output) : IDisposable
             case ViewNames.PrivacyConsent or ViewNames.NotificationPermission:
                 _game.TapThrough($"{prompt}/Yes");
                 break;
-            case ViewNames.GiftPopup or ViewNames.DoubleReward when prompt == ViewNames.GiftPopup || _day % 5 != 0:
+            case ViewNames.GiftPopup:
+            case ViewNames.DoubleReward when _day % 5 != 0:
                 _game.TapThrough($"{prompt}/Claim");
                 break;
             case ViewNames.DoubleReward:
@@ -250,7 +268,10 @@ public sealed class MonthTests(ITestOutputHelper output) : IDisposable
                 _game.AdvanceUntil(() => !Ui.IsPanelOpen(prompt));
                 break;
             case ViewNames.Prize:
-                _game.ClaimPrize();
+                // A milestone's box comes open.
+                if (Ui.CurrentMain != ViewNames.DailyStreak)
+                    _game.TapWhenReady("Prize/Open");
+                _game.TapWhenReady("Prize/Claim");
                 _game.AdvanceUntil(() => !Ui.IsPanelOpen(prompt));
                 break;
             case ViewNames.Message:

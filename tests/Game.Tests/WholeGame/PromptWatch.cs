@@ -2,7 +2,7 @@ using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.WholeGame;
 
-/// <summary>Looks at every frame for what opens by itself, and notes where that is over, under or beside something it should have left alone.</summary>
+/// <summary>Sees in every frame what opens by itself, and notes when it meets an ad, another panel or the wrong screen.</summary>
 internal sealed class PromptWatch
 {
     private static readonly string[] HomePrompts =
