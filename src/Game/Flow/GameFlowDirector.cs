@@ -34,7 +34,7 @@ public sealed class GameFlowDirector(
 
     public bool IsQuiet =>
         Gate is GateState.HomeStart or GateState.InGame && _opening.IsCompleted && _showingFlows.Count == 0
-        && !uiManager.IsPanelShowing && !uiManager.IsPanelComing && !uiManager.IsCovered;
+        && !uiManager.IsPanelShowing && !uiManager.IsPanelInTheWay && !uiManager.IsCovered;
 
     /// <summary>These screens are reached from the home screen and pass no gate of their own.</summary>
     private bool HasLeftHome => uiManager.CurrentMain is ViewNames.Chapter or ViewNames.DailyStreak or ViewNames.DailyChallenge;
@@ -303,8 +303,7 @@ public sealed class GameFlowDirector(
             return null;
 
         // The same for a panel that a quick hand has opened: the prompt keeps its turn for the next time.
-        bool isOtherPanelOpen = uiManager.CurrentPanelView is { IsOpen: true, Object.IsModal: true } open && open != prepared;
-        if (flow.GateState != GateState.InGame && (isOtherPanelOpen || uiManager.IsPanelComing))
+        if (flow.GateState != GateState.InGame && !prepared.IsOpen && uiManager.IsPanelInTheWay)
             return null;
 
         IFlowPhase? phases = null;

@@ -13,6 +13,8 @@ internal sealed class PanelLayer(Action<UiView> onOpened, Action onEmptied)
 
     public UiView? Current => _opened.Count > 0 ? _opened[^1] : null;
 
+    public bool HasOpenModal => _opened.Exists(static open => open is { IsOpen: true, Object.IsModal: true });
+
     public bool Holds(UiView view) => _opened.Contains(view);
 
     /// <summary>Answers whether the panel is on screen now, as opposed to queued or refused.</summary>

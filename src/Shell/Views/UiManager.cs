@@ -25,7 +25,7 @@ public sealed class UiManager : Component, IUiManager
 
     public bool IsPanelShowing => CurrentPanelView is not null;
 
-    public bool IsPanelComing => _comingPanels > 0;
+    public bool IsPanelInTheWay => _comingPanels > 0 || _panels.HasOpenModal;
 
     public string CurrentMain => CurrentMainView?.ViewName ?? "";
 

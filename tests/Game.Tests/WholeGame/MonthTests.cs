@@ -81,6 +81,7 @@ public sealed class MonthTests(ITestOutputHelper output) : IDisposable
     private void ArriveAsNewcomer()
     {
         _game.WaitFor(ViewNames.SelectLanguage);
+        _game.Advance(1);
         Note(ViewNames.SelectLanguage);
         _game.TapThrough($"SelectLanguage/{_language}");
         _game.AdvanceUntil(() => Ui.CurrentMain == ViewNames.Main, mostSeconds: 5);

@@ -16,7 +16,7 @@ public sealed class WildTourTests
     public static TheoryData<string, int> Cases()
     {
         TheoryData<string, int> cases = [];
-        foreach (string seed in (Environment.GetEnvironmentVariable("WILD_SEEDS") ?? "1").Split(' '))
+        foreach (string seed in (Environment.GetEnvironmentVariable("WILD_SEEDS") ?? "3").Split(' '))
             Array.ForEach(["sound", "silent", "lying"], network => cases.Add(network, int.Parse(seed)));
         return cases;
     }
@@ -45,7 +45,7 @@ public sealed class WildTourTests
             game.Frame(dice.Next(3) == 0 ? dice.Next(60) : dice.Next(4));
         }
 
-        Assert.Equal("", string.Join("; ", watch.Collisions));
+        Assert.True(watch.Collisions.Count == 0, string.Join("; ", watch.Collisions));
         if (network == "sound")
             Assert.DoesNotContain(ledger.Errors, error => !error.Contains("Credit Balanced", StringComparison.Ordinal));
 
