@@ -23,7 +23,8 @@ public static class Composition
     /// <summary>
     /// A real installation: its files in the data folder, its outside parties inside the process unless the settings name others.
     /// </summary>
-    public static AppOptions Installed(IPlatform platform, string dataFolder)
+    /// <param name="firstFrameShown">The services wait for it: even work on another thread would hold it up.</param>
+    public static AppOptions Installed(IPlatform platform, string dataFolder, Task firstFrameShown)
     {
         Directory.CreateDirectory(dataFolder);
         Settings settings = InstalledSettings(dataFolder);
@@ -31,7 +32,8 @@ public static class Composition
         var services = new LocalServices(new ServiceContext(store, TimeProvider.System, settings.Get, AppOptions.ShippedContent));
 
         // The login is answered on the main thread, during the splash. What fails here fails again there, and is reported then.
-        _ = Task.Run(services.Endpoint<AccountEndpoint>().Book.WarmUp).ContinueWith(warmed => warmed.Exception, TaskScheduler.Default);
+        _ = firstFrameShown.ContinueWith(_ => services.Endpoint<AccountEndpoint>().Book.WarmUp(), TaskScheduler.Default)
+            .ContinueWith(warmed => warmed.Exception, TaskScheduler.Default);
         return new AppOptions
         {
             Platform = platform,

@@ -5,7 +5,7 @@ namespace Quorvanta.Desktop;
 internal static partial class NativeHeap
 {
     private const int MappingThreshold = -3;
-    private const int LargeBlockBytes = 64 << 10;
+    private const int LargeBlockBytes = 256 << 10;
 
     /// <summary>
     /// Once it has seen a large block freed, the C library of most Linux systems keeps such blocks for later, in a pool per thread.

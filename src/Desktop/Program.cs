@@ -12,6 +12,8 @@ internal static class Program
         if (arguments is [OwnProgram.DeliveryOption, string deliveredFolder])
             return DeliveryProcess.RunAsync(Path.GetFullPath(deliveredFolder)).GetAwaiter().GetResult();
 
+        // The system's language tables load while the folder is claimed.
+        Task<DeviceFacts> device = Task.Run(ThisDevice.ReadFacts);
         string dataFolder = ThisDevice.DataFolder;
         SingleInstance? instance;
         try
@@ -27,7 +29,7 @@ internal static class Program
         try
         {
             using (instance)
-                failure = instance is null ? null : Play(instance, dataFolder, arguments);
+                failure = instance is null ? null : Play(instance, device.Result, dataFolder, arguments);
         }
         catch (Exception e)
         {
@@ -40,15 +42,15 @@ internal static class Program
     }
 
     /// <returns>Why the game could not be played, if so.</returns>
-    private static string? Play(SingleInstance instance, string dataFolder, string[] arguments)
+    private static string? Play(SingleInstance instance, DeviceFacts device, string dataFolder, string[] arguments)
     {
         NativeHeap.ReturnLargeBlocksAtOnce();
-        DeviceFacts device = ThisDevice.ReadFacts();
         CultureInfo.DefaultThreadCurrentCulture = CultureInfo.DefaultThreadCurrentUICulture = CultureInfo.InvariantCulture;
 
         // While the display server makes the window.
         var platform = new SdlPlatform(new DesktopNotificationCentre(dataFolder));
-        Task<AppOptions> installed = Task.Run(() => Composition.Installed(platform, dataFolder));
+        var firstFrame = new TaskCompletionSource();
+        Task<AppOptions> installed = Task.Run(() => Composition.Installed(platform, dataFolder, firstFrame.Task));
         using GameWindow? window = GameWindow.Open("Quorvanta", WindowPlacement.Read(dataFolder));
         if (window is null)
             return $"Quorvanta needs a display to show its window, and found none ({SDL.SDL3.SDL_GetError()}).";
@@ -70,7 +72,7 @@ internal static class Program
             return Task.CompletedTask;
         });
 
-        int exitCode = new WindowLoop(app, window, platform).Run();
+        int exitCode = new WindowLoop(app, window, platform).Run(onFirstFrame: firstFrame.SetResult);
         platform.Close();
 
         // Of a logged exception, only the message.

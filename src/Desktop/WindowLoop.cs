@@ -18,10 +18,11 @@ internal sealed class WindowLoop(App app, GameWindow window, SdlPlatform platfor
 
     private static TimeSpan Now => TimeSpan.FromTicks((long)(SDL_GetTicksNS() / 100));
 
-    public int Run()
+    public int Run(Action onFirstFrame)
     {
         RunFrame();
         app.Console.Info("[Window] The first frame is shown.");
+        onFirstFrame();
         SetIconAsync().Forget();
         while (app.ExitCode is null)
         {

@@ -42,6 +42,9 @@ public static partial class LeaderboardCache
         return content is not null;
     }
 
+    /// <summary>Builds the reader of the stored form. For any thread.</summary>
+    public static void WarmUp() => _ = SnapshotJson.Default.Snapshot;
+
     private static bool IsValidEntry(CompactPlayerLeaderboardEntry? entry) =>
         entry is { PlayerData: { Name: not null, PlayFabID.Length: > 0, Rank: > 0 } };
 

@@ -17,13 +17,16 @@ public sealed class WeeklyPage() : LeaderboardPage(LeaderboardPageType.WeekTopPl
 
     public void Construct(IUiManager uiManager) => _uiManager = uiManager;
 
-    public void ShowTutorial() => RunWhileAlive(async _ =>
+    public void ShowTutorial() => RunWhileAlive(async destroyed =>
     {
         if (IsTutorialOpen)
             return;
 
-        // Built first: a leaderboard that is left meanwhile must not put its tutorial on the home screen.
+        // Not in the board's own first frames, which are full.
         IsTutorialOpen = true;
+        await Wait.Frames(3, destroyed);
+
+        // Built first: a leaderboard that is left meanwhile must not put its tutorial on the home screen.
         if (await _uiManager.GetView(ViewNames.LeaderboardTutorial) is null || Object.FindInParents<UiView>() is not { IsOpen: true })
         {
             OnTutorialClosed();

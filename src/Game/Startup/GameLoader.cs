@@ -5,6 +5,7 @@ using Quorvanta.Game.Account;
 using Quorvanta.Game.Ads;
 using Quorvanta.Game.Challenge;
 using Quorvanta.Game.Challenge.Rules;
+using Quorvanta.Game.Challenge.Rules.Saving;
 using Quorvanta.Game.Developer;
 using Quorvanta.Game.Economy;
 using Quorvanta.Game.Economy.Flight;
@@ -32,6 +33,18 @@ public sealed class GameLoader : Component
     // The container never disposes an instance that was handed to it.
     protected override void OnDestroyed() => _connectivity.Dispose();
 
+    /// <summary>Building one takes up to half a frame, in the start or just when a view opens.</summary>
+    private static void WarmUpJsonReaders()
+    {
+        App.Current.RunInBackground(RemoteConfigController.WarmUp).Forget();
+        App.Current.RunInBackground(() =>
+        {
+            FlowAssets.WarmUp();
+            PlayerPrefsMonthlyChallengeRepository.WarmUp();
+            LeaderboardCache.WarmUp();
+        }).Forget();
+    }
+
     /// <summary>What must work before any service exists.</summary>
     private void RunStarters()
     {
@@ -50,9 +63,8 @@ public sealed class GameLoader : Component
     private async Task StartAsync(CancellationToken cancellation)
     {
         // The first frame, the sky, waits for none of this.
-        App.Current.RunInBackground(RemoteConfigController.WarmUp).Forget();
-        App.Current.RunInBackground(FlowAssets.WarmUp).Forget();
         await Wait.NextFrame(cancellation);
+        WarmUpJsonReaders();
         try
         {
             await App.Current.Store.Opened.WaitAsync(cancellation);

@@ -5,6 +5,8 @@ namespace Quorvanta.Shell.Look;
 /// <summary>The strokes that paintings are made of. They allocate: not for code that runs every frame.</summary>
 public static class Brush
 {
+    private const float WideBlur = 48;
+
     public static void Fill(this SKCanvas canvas, SKPath shape, SKColor colour, float down = 0)
     {
         using var paint = new SKPaint { IsAntialias = true, Color = colour };
@@ -29,6 +31,12 @@ public static class Brush
 
     public static void Shadow(this SKCanvas canvas, SKPath shape, DropShadow shadow)
     {
+        if (shadow.Blur >= WideBlur && !shape.IsRoundRect)
+        {
+            canvas.ShadowFromMiniature(shape, shadow);
+            return;
+        }
+
         using SKMaskFilter? blur = shadow.Blur > 0 ? SKMaskFilter.CreateBlur(SKBlurStyle.Normal, shadow.Blur / 2) : null;
         using var paint = new SKPaint { IsAntialias = true, Color = shadow.Color, MaskFilter = blur };
         canvas.DrawLower(shape, paint, shadow.Y);
@@ -71,6 +79,24 @@ public static class Brush
             foreach (float y in (float[])[box.Top + corner, box.Bottom - corner])
                 canvas.Star(x, y, MathF.Min(11, notch * 0.42f), stars);
         }
+    }
+
+    /// <summary>Blurring a shape of a panel's size takes a whole frame, and so soft a shadow looks the same enlarged.</summary>
+    private static void ShadowFromMiniature(this SKCanvas canvas, SKPath shape, DropShadow shadow)
+    {
+        const float Shrink = 8;
+        SKRect area = SKRect.Inflate(shape.Bounds, 1.5f * shadow.Blur, 1.5f * shadow.Blur);
+        var size = new SKImageInfo((int)(area.Width / Shrink) + 1, (int)(area.Height / Shrink) + 1);
+        using var surface = SKSurface.Create(size);
+        using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, shadow.Blur / 2);
+        using var paint = new SKPaint { IsAntialias = true, Color = shadow.Color, MaskFilter = blur };
+        surface.Canvas.Scale(1 / Shrink);
+        surface.Canvas.Translate(-area.Left, -area.Top);
+        surface.Canvas.DrawPath(shape, paint);
+
+        using SKImage miniature = surface.Snapshot();
+        var place = SKRect.Create(area.Left, area.Top + shadow.Y, size.Width * Shrink, size.Height * Shrink);
+        canvas.DrawImage(miniature, place, new SKSamplingOptions(SKFilterMode.Linear));
     }
 
     private static void DrawLower(this SKCanvas canvas, SKPath shape, SKPaint paint, float down)

@@ -22,6 +22,8 @@ public static partial class PlayerPrefsMonthlyChallengeRepository
             Prefs.MonthlyChallengeSaveData = text;
     }
 
+    internal static void WarmUp() => JsonSerializer.Serialize(new(), Json.Default.MonthlyChallengeSaveData);
+
     private static MonthlyChallengeSaveData? Parse(string text)
     {
         try
