@@ -20,6 +20,7 @@ if (programs.Length is not (1 or 2) || !asked.All(benches.ContainsKey))
 {
     Console.Error.WriteLine($"""
         Measures a published game, and an older one beside it. Needs a display of 1920 × 1080; xvfb-run gives one.
+        Leave the focus to the game: no ad opens without it.
           dotnet publish src/Desktop -o artifacts/game
           dotnet run -c Release --project tools/Bench -- artifacts/game/Quorvanta [OLDER/Quorvanta] [{string.Join(' ', benches.Keys)}]
         """);

@@ -5,8 +5,9 @@ namespace Quorvanta.Bench;
 /// <summary>One run of a published game, watched from outside by the lines it writes and by what the system counts.</summary>
 internal sealed class PublishedGame : IDisposable
 {
-    public const string FirstFrameLine = "The first frame is shown";
     public const string HomeLine = "The first screen is shown";
+
+    private const string FirstFrameLine = "The first frame is shown";
 
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(10);
 
@@ -17,7 +18,8 @@ internal sealed class PublishedGame : IDisposable
     /// <summary>Returns when the home screen is up.</summary>
     public PublishedGame(string program, string dataFolder, bool playsTour = false)
     {
-        var start = new ProcessStartInfo(program) { RedirectStandardOutput = true, Environment = { ["QUORVANTA_DATA_FOLDER"] = dataFolder } };
+        var start = new ProcessStartInfo(program) { RedirectStandardOutput = true };
+        start.Environment["QUORVANTA_DATA_FOLDER"] = dataFolder;
         if (playsTour)
             start.Environment["DOTNET_STARTUP_HOOKS"] = typeof(StartupHook).Assembly.Location;
         _clock = Stopwatch.StartNew();

@@ -1,7 +1,7 @@
 using System.Runtime.Loader;
 using Quorvanta.Bench;
 
-/// <summary>The runtime calls this before the game's own start when DOTNET_STARTUP_HOOKS names this assembly, and prescribes its name.</summary>
+/// <summary>The runtime calls this, by its name, before the game starts when DOTNET_STARTUP_HOOKS names this assembly.</summary>
 internal static class StartupHook
 {
     public static void Initialize()

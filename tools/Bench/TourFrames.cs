@@ -9,7 +9,7 @@ internal sealed class TourFrames
     private const int SlowestNamed = 5;
 
     private readonly List<(string Step, double Milliseconds)> _frames = new(capacity: 12_000);
-    private string _step = "the splash";
+    private string _step = "";
 
     public void BeginStep(string step) => _step = step;
 

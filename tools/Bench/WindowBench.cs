@@ -51,7 +51,7 @@ internal sealed class WindowBench(string[] programs) : IDisposable
         Compare("Memory on the home screen, peak", rests, rest => rest.PeakMegabytes, "MB", "under 150");
     }
 
-    /// <summary>Of the game alone: the tour is compiled against it. The memory includes the few megabytes of the tour's own code.</summary>
+    /// <summary>Of the game alone: the tour is compiled against it. The memory includes the tour's own code.</summary>
     public void MeasureTour()
     {
         string folder = ReturningPlayer(programs[0], Tour.Prepare);

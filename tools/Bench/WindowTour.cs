@@ -16,6 +16,7 @@ internal sealed class WindowTour(TextWriter output) : TextWriter
     private readonly SemaphoreSlim _gamesTurn = new(0);
     private readonly TourFrames _frames = new();
     private App _app = null!;
+    private TimeSpan? _lastFrameOfStart;
 
     public override Encoding Encoding => output.Encoding;
 
@@ -33,7 +34,10 @@ internal sealed class WindowTour(TextWriter output) : TextWriter
 
     private void LetTourAct()
     {
-        _frames.Add(_app.Time.InFrame);
+        if (_lastFrameOfStart is null)
+            _lastFrameOfStart = _app.Time.InFrame;
+        else
+            _frames.Add(_app.Time.InFrame);
         _toursTurn.Release();
         _gamesTurn.Wait();
         _app.MakeCurrent();
@@ -47,6 +51,7 @@ internal sealed class WindowTour(TextWriter output) : TextWriter
         _toursTurn.Wait();
         new Tour(HeadlessGame.Attach(_app, AwaitFrame), BeginStep).Play();
         _frames.Report(Title);
+        Report.Line("Before it, the frame that builds the home screen", _lastFrameOfStart!.Value.TotalMilliseconds, "ms");
         output.WriteLine(LastLine);
     }
 

@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Quorvanta.Engine.Drawing;
 
 /// <summary>
-/// A large round picture that turns about its centre. Rotating its object would do, but Skia takes 3 ms to draw a turned bitmap
+/// A large round picture that turns about its centre. Rotating its object would do, but Skia takes 1.4 ms to draw a turned bitmap
 /// of 450 pixels; this turns the pixels itself, once for each angle. Its edge is not smoothed: cover it with a rim.
 /// </summary>
 public abstract class TurningDisc : BakedGraphic

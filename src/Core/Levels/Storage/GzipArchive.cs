@@ -1,3 +1,4 @@
+using System.Buffers.Binary;
 using System.IO.Compression;
 
 namespace Quorvanta.Core.Levels.Storage;
@@ -9,7 +10,10 @@ internal static class GzipArchive
     public static byte[] Decompress(byte[] archive)
     {
         using var gzip = new GZipStream(new MemoryStream(archive), CompressionMode.Decompress);
-        using var content = new MemoryStream();
+
+        // An archive ends on its unpacked length. Where that is true, the megabyte is neither regrown nor copied.
+        uint announced = archive.Length >= 4 ? BinaryPrimitives.ReadUInt32LittleEndian(archive.AsSpan(^4)) : 0;
+        using var content = new MemoryStream(announced <= LevelPack.MostBytes ? (int)announced : 0);
         byte[] block = new byte[64 * 1024];
         while (gzip.Read(block) is > 0 and int length)
         {
@@ -18,6 +22,6 @@ internal static class GzipArchive
             content.Write(block, 0, length);
         }
 
-        return content.ToArray();
+        return content.Length == content.Capacity ? content.GetBuffer() : content.ToArray();
     }
 }

@@ -65,11 +65,12 @@ internal sealed class StagedPack : IDisposable
         if (keys.Count < leastLevels)
             throw new InvalidDataException($"The pack has {keys.Count} levels, and the player needs {leastLevels}.");
 
-        for (int index = 0; index < keys.Count; index++)
-        {
-            if ((pack.IsMainLevels ? levels.FindMainLevelFault(index, language) : levels.FindFault(keys[index], language)) is { } fault)
-                throw new InvalidDataException(fault);
-        }
+        // Side by side: a first start waits for this.
+        string?[] faults = new string?[keys.Count];
+        Parallel.For(0, keys.Count, new ParallelOptions { MaxDegreeOfParallelism = 3 }, index =>
+            faults[index] = pack.IsMainLevels ? levels.FindMainLevelFault(index, language) : levels.FindFault(keys[index], language));
+        if (Array.Find(faults, fault => fault is not null) is { } first)
+            throw new InvalidDataException(first);
     }
 
     private StagedPack Stage(Action<StagedPack> write)
