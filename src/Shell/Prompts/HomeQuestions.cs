@@ -11,6 +11,9 @@ public sealed class HomeQuestions : Component
     private readonly Queue<(string ViewName, Action<bool> OnAnswered)> _waiting = new();
     private IUiManager _ui = null!;
 
+    /// <summary>Coins fly above every panel, and would cross the question's text.</summary>
+    public Func<bool> AreCoinsFlying { get; set; } = () => false;
+
     private bool IsHomeQuiet => _ui.CurrentMain == ViewNames.Home && !_ui.IsPanelShowing && !_ui.IsCovered;
 
     public void Construct(IUiManager ui) => _ui = ui;
@@ -34,7 +37,7 @@ public sealed class HomeQuestions : Component
             {
                 if (!IsHomeQuiet)
                     quietSince = time.Now;
-                return time.Now - quietSince >= QuietSeconds;
+                return time.Now - quietSince >= QuietSeconds && !AreCoinsFlying();
             },
             cancellation);
     }

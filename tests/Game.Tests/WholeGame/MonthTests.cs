@@ -254,6 +254,7 @@ public sealed class MonthTests(ITestOutputHelper output) : IDisposable
         switch (prompt)
         {
             case ViewNames.PrivacyConsent or ViewNames.NotificationPermission:
+                Assert.Equal(Prefs.Coins, CurrencyController.GetDisplayBalance());
                 _game.TapThrough($"{prompt}/Yes");
                 break;
             case ViewNames.GiftPopup:

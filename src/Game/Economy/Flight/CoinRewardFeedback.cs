@@ -9,8 +9,9 @@ public sealed class CoinRewardFeedback : Component, ICoinRewardFeedback
 
     public event Action? CoinReceived;
 
-    public void Construct(UiManager uiManager, ICoinTargetRegistry targetRegistry)
+    public void Construct(UiManager uiManager, ICoinTargetRegistry targetRegistry, HomeQuestions questions)
     {
+        questions.AreCoinsFlying = () => !_lastRequest.IsCompleted;
         _targetRegistry = targetRegistry;
         Object.SetParent(uiManager.EffectsRoot);
     }
