@@ -20,7 +20,7 @@ internal sealed class AccountPrompts
     public void ClearRestore() => Game?.Flows.ClearLoadLevel();
 
     public void ShowNetworkToast() =>
-        Game?.Ui.ShowErrorToast(GetLocalizedString(LocalizeStringKey.Alert.UnavailableNetworkAlert), ShowOrder.STACK).Forget();
+        Game?.Ui.Complain(LocalizeStringKey.Alert.UnavailableNetworkAlert, ShowOrder.STACK);
 
     /// <summary>Closing the dialog pays nothing, and keeps the reward for the next time.</summary>
     public async Task OfferReferralRewardAsync()

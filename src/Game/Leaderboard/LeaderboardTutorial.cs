@@ -13,9 +13,9 @@ public sealed class LeaderboardTutorial : Component
         UiPanel view = Object.Get<UiPanel>();
         view.IgnoreDoubleClickWhenShowing();
         SceneObject content = Object.AddPanel("LEADERBOARD/TUTORIAL/TITLE").Content;
-        AddStep(content, Icons.Trophy, "LEADERBOARD/TUTORIAL/SCORE");
-        AddStep(content, Icons.Clock, "LEADERBOARD/TUTORIAL/WEEK");
-        AddStep(content, Icons.Gift, "LEADERBOARD/TUTORIAL/PRIZE");
+        content.AddStep(Icons.Trophy, "LEADERBOARD/TUTORIAL/SCORE");
+        content.AddStep(Icons.Clock, "LEADERBOARD/TUTORIAL/WEEK");
+        content.AddStep(Icons.Gift, "LEADERBOARD/TUTORIAL/PRIZE");
 
         SceneObject prizes = content.AddRow("Prizes", 290, PrizeGap);
         int firstRank = 1;
@@ -26,14 +26,6 @@ public sealed class LeaderboardTutorial : Component
         }
 
         content.AddButton("OK", "COMMON/BUTTON/OK", ButtonLook.Primary, onTapped: view.Hide);
-    }
-
-    private static void AddStep(SceneObject content, Icon icon, LocalizeKey text)
-    {
-        SceneObject step = content.AddChild("Step").Sized(Width, 116);
-        step.AddMedallion(icon, 96).Docked(Anchor.Start);
-        Text words = step.AddParagraph("Text", text, TextAlignment.Start).Stretch(start: 96 + Tokens.Space.M);
-        (words.Color, words.LineHeight) = (Tokens.Color.Ink, 1.35f);
     }
 
     private static void AddPrize(SceneObject row, int firstRank, int lastRank, int coins)

@@ -7,8 +7,6 @@ namespace Quorvanta.Game.Options;
 /// <summary>The view "AccountSignOutPanel": asks once more before the player leaves the Google account.</summary>
 public sealed class LogOutPanel : Component
 {
-    private const float ButtonWidth = 396;
-
     private IUiManager _uiManager = null!;
     private IInternetConnectivityService _connectivity = null!;
     private Button[] _buttons = [];
@@ -30,20 +28,13 @@ public sealed class LogOutPanel : Component
         _waiting = picture.AddWaitingSign(size: 130).Object;
         panel.Content.AddParagraph("Text", Popup.SignOutDescription);
 
-        SceneObject answers = panel.Content.AddRow("Answers", Tokens.Size.ButtonHeight, spacing: 28);
+        SceneObject answers = panel.Content.AddAnswerRow();
         _buttons =
         [
-            AddAnswer("SignOut", Popup.SignOut, ButtonLook.Danger, LogOut),
-            AddAnswer("Cancel", Common.Cancel, ButtonLook.Quiet, Cancel),
+            answers.AddAnswer("SignOut", Popup.SignOut, ButtonLook.Danger, LogOut).Button,
+            answers.AddAnswer("Cancel", Common.Cancel, ButtonLook.Quiet, Cancel).Button,
             panel.CloseButton.Button,
         ];
-
-        Button AddAnswer(string name, LocalizeKey text, ButtonLook look, Action onTapped)
-        {
-            FaceButton answer = answers.AddButton(name, text, look, onTapped: onTapped).Sized(ButtonWidth, Tokens.Size.ButtonHeight);
-            answer.Style = Tokens.Type.Button with { Size = Tokens.Type.Heading.Size };
-            return answer.Button;
-        }
     }
 
     protected override void OnEnabled() => SetBusy(false);
@@ -80,7 +71,7 @@ public sealed class LogOutPanel : Component
         }
 
         bool isOnline = reason != GoogleCloudLinkFailureReason.Network && GoogleAccountUi.HasGoogleInternet(_connectivity);
-        _uiManager.ShowErrorToast(GetLocalizedString(isOnline ? Alert.GeneralProblemAlert : Alert.UnavailableNetworkAlert)).Forget();
+        _uiManager.Complain(isOnline ? Alert.GeneralProblemAlert : Alert.UnavailableNetworkAlert);
     }
 
     private void Cancel()

@@ -47,13 +47,13 @@ public sealed class InvitationCodePanel : Component
         string code = _input.Value.Trim().PersianToEnglish().ToUpperInvariant();
         if (code.Length == 0)
         {
-            ShowError(Alert.FeedbackFailedAlert);
+            _uiManager.Complain(Alert.FeedbackFailedAlert);
         }
         else if (PlayFabController.WasReferralBadgeFound)
         {
             Prefs.IsReferralCodeEntered = true;
             _view.Hide();
-            ShowError(Alert.ReferralHaveReferredAlert);
+            _uiManager.Complain(Alert.ReferralHaveReferredAlert);
         }
         else
         {
@@ -87,8 +87,6 @@ public sealed class InvitationCodePanel : Component
         if (request != _requestVersion)
             return;
         _redeem.IsWaiting = false;
-        ShowError(message);
+        _uiManager.Complain(message);
     }
-
-    private void ShowError(LocalizeKey message) => _uiManager.ShowErrorToast(GetLocalizedString(message)).Forget();
 }

@@ -127,7 +127,7 @@ public sealed class ShareSheet : Component
         if (App.Current.Platform.CopyPicture(_png))
             Confirm("SHARE/SHEET/PICTURE_COPIED");
         else
-            Complain("SHARE/SHEET/COPY_FAILED");
+            _uiManager.Complain("SHARE/SHEET/COPY_FAILED");
     }
 
     private async Task SavePictureAsync(CancellationToken alive)
@@ -147,13 +147,11 @@ public sealed class ShareSheet : Component
         {
             _saved = null;
             MyDebug.LogError($"The picture cannot be saved. {e.Message}");
-            Complain("SHARE/SHEET/SAVE_FAILED");
+            _uiManager.Complain("SHARE/SHEET/SAVE_FAILED");
         }
     }
 
     // Foreign, so that a file's name keeps its digits.
     private void Confirm(LocalizeKey notice, params object[] parameters) =>
         _uiManager.ShowAlertToast(LocalizationUtils.GetLocalizedStringWithParameters(notice, parameters), isForeign: true).Forget();
-
-    private void Complain(LocalizeKey notice) => _uiManager.ShowErrorToast(LocalizationUtils.GetLocalizedString(notice)).Forget();
 }

@@ -2,7 +2,6 @@ using System.Net;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
-using System.Text.Json.Nodes;
 
 namespace Quorvanta.Services.Feedback;
 
@@ -22,23 +21,11 @@ public sealed class FeedbackEndpoint(ServiceContext context) : IEndpoint
             return ServiceResponse.Empty(HttpStatusCode.MethodNotAllowed);
         if (!HasToken(request))
             return ServiceResponse.Empty(HttpStatusCode.Unauthorized);
-        if (!HasComment(request))
+        if (request.ReadJsonObject()?["comment"]?.GetValueKind() != JsonValueKind.String)
             return ServiceResponse.Empty(HttpStatusCode.BadRequest);
 
         context.Store.Set(Shelf, $"{context.Clock.GetUtcNow():u} {Guid.NewGuid():N}", request.Text);
         return ServiceResponse.Empty(HttpStatusCode.Created);
-    }
-
-    private static bool HasComment(ServiceRequest request)
-    {
-        try
-        {
-            return JsonNode.Parse(request.Body) is JsonObject message && message["comment"]?.GetValueKind() == JsonValueKind.String;
-        }
-        catch (Exception e) when (e is JsonException or ArgumentException)
-        {
-            return false;
-        }
     }
 
     private bool HasToken(ServiceRequest request) =>

@@ -1,5 +1,4 @@
 using System.Net;
-using System.Text.Json;
 using System.Text.Json.Nodes;
 
 namespace Quorvanta.Services.Store;
@@ -46,11 +45,11 @@ public sealed class StoreEndpoint(ServiceContext context) : IEndpoint
     {
         try
         {
-            return JsonNode.Parse(request.Body) is JsonObject body
+            return request.ReadJsonObject() is { } body
                 ? new Order((string?)body["attempt_id"], (string?)body["item_id"], (double?)body["price"], (string?)body["currency"])
                 : null;
         }
-        catch (Exception e) when (e is JsonException or InvalidOperationException or FormatException or ArgumentException)
+        catch (Exception e) when (e is InvalidOperationException or FormatException)
         {
             return null;
         }

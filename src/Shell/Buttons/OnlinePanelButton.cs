@@ -21,7 +21,7 @@ public abstract class OnlinePanelButton(string viewName) : NotificationButton
         if (IsOnline)
             _uiManager.ShowPanel(viewName, ShowOrder.DONT_SHOW_IF_OTHER_SHOWING, onHidden: RefreshIfShown).Forget();
         else
-            _uiManager.ShowErrorToast(LocalizationUtils.GetLocalizedString(LocalizeStringKey.Alert.UnavailableNetworkAlert)).Forget();
+            _uiManager.Complain(LocalizeStringKey.Alert.UnavailableNetworkAlert);
     }
 
     protected override void OnEnabled()

@@ -59,6 +59,26 @@ public static class Kit
             return Wire(button, onTapped);
         }
 
+        /// <summary>The foot of a dialog, for two of <see cref="AddAnswer"/>.</summary>
+        public SceneObject AddAnswerRow() => parent.AddRow("Answers", Tokens.Size.ButtonHeight, spacing: 28);
+
+        public FaceButton AddAnswer(string name, LocalizeKey? key, ButtonLook look, Action? onTapped = null)
+        {
+            FaceButton answer = parent.AddButton(name, key, look, onTapped: onTapped).Sized(396, Tokens.Size.ButtonHeight);
+            answer.Style = Tokens.Type.Button with { Size = Tokens.Type.Heading.Size };
+            return answer;
+        }
+
+        /// <summary>One rule of a page that explains something: a sign and a sentence.</summary>
+        public void AddStep(Icon icon, LocalizeKey text)
+        {
+            const float SignSize = 96;
+            SceneObject step = parent.AddChild("Step").Sized(UsualWidth, 120);
+            step.AddMedallion(icon, SignSize).Docked(Anchor.Start);
+            Text words = step.AddParagraph("Text", text, TextAlignment.Start).Stretch(start: SignSize + Tokens.Space.M);
+            (words.Color, words.LineHeight) = (Tokens.Color.Ink, 1.35f);
+        }
+
         /// <summary>Scalloped. Without an icon it shows its label: a level's number.</summary>
         public FaceButton AddIconButton(
             string name, Icon? icon, ButtonLook look = ButtonLook.White, float? size = null, Action? onTapped = null)

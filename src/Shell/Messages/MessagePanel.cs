@@ -3,8 +3,6 @@ namespace Quorvanta.Shell;
 /// <summary>The view "Message": a title, a text and one or two answers. Its texts arrive in the player's language.</summary>
 public sealed class MessagePanel : Component
 {
-    private const float TwinWidth = 396;
-
     private UiPanel _view = null!;
     private Panel _panel = null!;
     private Text _body = null!;
@@ -64,20 +62,13 @@ public sealed class MessagePanel : Component
         _body.Size = 42;
         _panel.Content.AddPicture("divider", 200, 92);
 
-        SceneObject answers = _panel.Content.AddRow("Answers", Tokens.Size.ButtonHeight, spacing: 28);
+        SceneObject answers = _panel.Content.AddAnswerRow();
         _action = answers.AddButton("Action", null, ButtonLook.Primary);
-        _accept = AddTwin(answers, "Accept", ButtonLook.Primary);
-        _ignore = AddTwin(answers, "Ignore", ButtonLook.Quiet);
+        _accept = answers.AddAnswer("Accept", null, ButtonLook.Primary);
+        _ignore = answers.AddAnswer("Ignore", null, ButtonLook.Quiet);
         foreach (SceneObject answer in answers.Children)
             answer.Get<Button>().OnTapped();
         Initialize(new MessageModel("", "", ""), exitButtonExist: true);
-    }
-
-    private static FaceButton AddTwin(SceneObject row, string name, ButtonLook look)
-    {
-        FaceButton twin = row.AddButton(name, null, look).Sized(TwinWidth, Tokens.Size.ButtonHeight);
-        twin.Style = Tokens.Type.Button with { Size = Tokens.Type.Heading.Size };
-        return twin;
     }
 
     // Handlers outlast a hide: a dialog that was pushed aside comes back without being initialised again.

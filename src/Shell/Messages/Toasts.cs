@@ -8,6 +8,10 @@ public static class Toasts
         public Task ShowErrorToast(string error, ShowOrder showOrder = ShowOrder.OVERRIDE_CURRENT) =>
             ShowAsync(uiManager, toast => toast.ShowErrorMessage(error), showOrder);
 
+        /// <summary>The error toast with an entry of the text tables, for callers that do not wait for it.</summary>
+        public void Complain(LocalizeKey notice, ShowOrder showOrder = ShowOrder.OVERRIDE_CURRENT) =>
+            uiManager.ShowErrorToast(LocalizationUtils.GetLocalizedString(notice), showOrder).Forget();
+
         /// <summary>Good news, on green.</summary>
         /// <param name="isForeign">It is shown as it was written, with its own digits.</param>
         public Task ShowAlertToast(string alert, ShowOrder showOrder = ShowOrder.OVERRIDE_CURRENT, bool isForeign = false) =>

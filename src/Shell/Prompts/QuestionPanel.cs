@@ -3,8 +3,6 @@ namespace Quorvanta.Shell;
 /// <summary>A question that a phone's system would ask: two equal buttons, "Yes" and "No". <see cref="HomeQuestions"/> opens it.</summary>
 public abstract class QuestionPanel : Component
 {
-    private const float AnswerWidth = 396;
-
     private UiPanel _view = null!;
 
     internal Action<bool>? OnAnswered { get; set; }
@@ -18,22 +16,14 @@ public abstract class QuestionPanel : Component
         panel.Content.AddMedallion(icon, size: 168);
         panel.Content.AddParagraph("Question", question);
 
-        SceneObject answers = panel.Content.AddRow("Answers", Tokens.Size.ButtonHeight, spacing: 28);
-        AddAnswer(answers, "Yes", yes, answer: true);
-        Button refusal = AddAnswer(answers, "No", no, answer: false);
+        SceneObject answers = panel.Content.AddAnswerRow();
+        answers.AddAnswer("Yes", yes, ButtonLook.Quiet, () => Answer(true));
+        Button refusal = answers.AddAnswer("No", no, ButtonLook.Quiet, () => Answer(false)).Button;
         _view.BackButton = escapeMeansNo ? refusal : null;
     }
 
     // The question comes unasked: a click in its first moment was meant for the screen behind it.
     protected override void OnEnabled() => _view.IgnoreDoubleClick();
-
-    private Button AddAnswer(SceneObject row, string name, LocalizeKey label, bool answer)
-    {
-        FaceButton button = row.AddButton(name, label, ButtonLook.Quiet, onTapped: () => Answer(answer))
-            .Sized(AnswerWidth, Tokens.Size.ButtonHeight);
-        button.Style = Tokens.Type.Button with { Size = Tokens.Type.Heading.Size };
-        return button.Button;
-    }
 
     private void Answer(bool answer)
     {

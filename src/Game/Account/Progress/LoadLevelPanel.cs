@@ -186,7 +186,7 @@ public sealed class LoadLevelPanel : Component, ILoadLevelPanel
     private void LetPlayerGo()
     {
         _close.Object.SetActive(true);
-        _uiManager.ShowErrorToast(GetLocalizedString(Alert.UnavailableNetworkAlert)).Forget();
+        _uiManager.Complain(Alert.UnavailableNetworkAlert);
     }
 
     private void SetDeciding(FaceButton? answer)

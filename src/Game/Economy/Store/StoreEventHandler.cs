@@ -73,7 +73,7 @@ public sealed class StoreEventHandler(IPlayerMonetizationService monetization, P
 
         if (!StoreClient.HasAddress)
         {
-            Complain("ALERT/SHOP/NOT_READY");
+            uiManager.Complain("ALERT/SHOP/NOT_READY");
         }
         else if (FindForSale(itemId) is { } item)
         {
@@ -82,7 +82,7 @@ public sealed class StoreEventHandler(IPlayerMonetizationService monetization, P
         else
         {
             MyDebug.LogWarning($"The catalogue sells no item {itemId}.");
-            Complain(LocalizeStringKey.Alert.GeneralProblemAlert);
+            uiManager.Complain(LocalizeStringKey.Alert.GeneralProblemAlert);
         }
     }
 
@@ -134,9 +134,9 @@ public sealed class StoreEventHandler(IPlayerMonetizationService monetization, P
                 : RevenueAnalytics.NewAttemptId();
             PaymentOutcome outcome = await Checkout.PayAsync(PurchaseNote.Of(sale.Item, attemptId));
             if (outcome == PaymentOutcome.Refused)
-                Complain(LocalizeStringKey.Alert.GeneralProblemAlert);
+                uiManager.Complain(LocalizeStringKey.Alert.GeneralProblemAlert);
             else if (outcome == PaymentOutcome.Unanswered)
-                Complain(LocalizeStringKey.Alert.UnavailableNetworkAlert);
+                uiManager.Complain(LocalizeStringKey.Alert.UnavailableNetworkAlert);
         }
         finally
         {
@@ -165,8 +165,6 @@ public sealed class StoreEventHandler(IPlayerMonetizationService monetization, P
         _sale = null;
         uiManager.HideViewPanel(ViewNames.TestPurchase);
     }
-
-    private void Complain(LocalizeKey alert) => uiManager.ShowErrorToast(LocalizationUtils.GetLocalizedString(alert)).Forget();
 
     private string CaptureSegment()
     {

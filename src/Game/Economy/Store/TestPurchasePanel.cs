@@ -5,8 +5,6 @@ namespace Quorvanta.Game.Economy.Store;
 /// <summary>The view "TestPurchase": the sandbox store's till. It shows what is bought, and says that no money is charged.</summary>
 public sealed class TestPurchasePanel : Component
 {
-    private const float AnswerWidth = 396;
-
     private UiPanel _view = null!;
     private Panel _panel = null!;
     private OfferPicture _picture = null!;
@@ -41,22 +39,15 @@ public sealed class TestPurchasePanel : Component
         _price = column.AddLabel("Amount", null, Tokens.Type.Title);
         column.AddParagraph("Notice", "SHOP/TEST_PURCHASE/NOTICE");
 
-        SceneObject answers = column.AddRow("Answers", Tokens.Size.ButtonHeight + Tokens.Space.S, spacing: 28);
-        _buy = AddAnswer(answers, "Buy", "SHOP/TEST_PURCHASE/BUY", ButtonLook.Primary, Buy);
-        _cancel = AddAnswer(answers, "Cancel", "COMMON/BUTTON/CANCEL", ButtonLook.Quiet, _view.Hide);
+        SceneObject answers = column.AddAnswerRow();
+        _buy = answers.AddAnswer("Buy", "SHOP/TEST_PURCHASE/BUY", ButtonLook.Primary, Buy);
+        _cancel = answers.AddAnswer("Cancel", "COMMON/BUTTON/CANCEL", ButtonLook.Quiet, _view.Hide);
         _waiting = _buy.Body.AddWaitingSign(size: 80, colour: Tokens.Color.Ink);
         _waiting.Object.SetActive(false);
 
         // The second half of a double click on a price must neither buy nor cancel.
         _view.IgnoreDoubleClickWhenShowing();
         _view.When(DisplayableLayoutStateEnum.Shown, () => RunWhileEnabled(WakeAsync));
-    }
-
-    private static FaceButton AddAnswer(SceneObject row, string name, LocalizeKey key, ButtonLook look, Action onTapped)
-    {
-        FaceButton answer = row.AddButton(name, key, look, onTapped: onTapped).Sized(AnswerWidth, Tokens.Size.ButtonHeight);
-        answer.Style = Tokens.Type.Button with { Size = Tokens.Type.Heading.Size };
-        return answer;
     }
 
     private async Task WakeAsync(CancellationToken disabled)
