@@ -8,9 +8,9 @@ using Quorvanta.Headless;
 namespace Quorvanta.Game.Tests.Challenge;
 
 /// <summary>A player at level 33, on the home screen. Unless told otherwise it is noon on 15 July 2026, which is 24 Tir 1405.</summary>
-public abstract class ChallengeRig : IDisposable
+public abstract class ChallengeRig(bool scriptsAds = true) : IDisposable
 {
-    private readonly TestMachine _machine = new TestMachine().ScriptAds();
+    private readonly TestMachine _machine = scriptsAds ? new TestMachine().ScriptAds() : new TestMachine();
     private int _startCoins;
 
     protected HeadlessGame Game { get; private set; } = null!;
@@ -54,6 +54,9 @@ public abstract class ChallengeRig : IDisposable
         Game.Advance(2);
         CurrencyController.RestoreBalanceFromServer(_startCoins = coins);
     }
+
+    /// <summary>Before the start. The game's own clips play then.</summary>
+    protected void SellOutAdNetworks() => _machine.Settings.With("Ads.TapsellPlus.SoldOut", "true").With("Ads.Adivery.SoldOut", "true");
 
     protected void SetTime(string utc) => _machine.Clock.SetUtcNow(DateTimeOffset.Parse($"{utc}Z"));
 

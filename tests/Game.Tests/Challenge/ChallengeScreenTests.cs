@@ -195,6 +195,20 @@ public sealed class ChallengeScreenTests : ChallengeRig
         Assert.Equal((2, false), (Game.FindAll("Milestone/Claimed").Count(), Ui.IsPanelShowing));
     }
 
+    [Theory]
+    [InlineData("2026-07-15", "Play Jul 16")]
+    [InlineData("2026-07-31", "Play Aug 1")]
+    public void A_calendar_left_open_overnight_turns_to_the_new_day_before_it_starts_anything(string evening, string morning)
+    {
+        SetTime($"{evening}T22:00");
+        Start();
+        OpenCalendar();
+        Game.Machine.Clock.Advance(TimeSpan.FromHours(10));
+        Game.Tap("DailyStreak/Start");
+        Game.Advance(1);
+        Assert.Equal((0, false, morning), (Game.ScriptedAds.Ads.Count, Ui.IsPanelShowing, Game.TextIn("DailyStreak/Start")));
+    }
+
     [Fact]
     public void With_every_day_done_only_the_way_home_is_left()
     {

@@ -106,10 +106,13 @@ public sealed class WheelOfFortuneTests : IDisposable
         Assert.Equal(["double_ad 100"], _game.Reported("spinner_claimed", "claim_mode", "reward_amount"));
     }
 
-    [Fact]
-    public void The_offer_outlasts_a_real_ad()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_offer_outlasts_a_real_ad_or_a_clip(bool isSoldOut)
     {
-        Spin(LevelWithVideos, degrees: 2500, scriptsAds: false);
+        Spin(LevelWithVideos, degrees: 2500, ads: machine =>
+            machine.Settings.With("Ads.TapsellPlus.SoldOut", $"{isSoldOut}").With("Ads.Adivery.SoldOut", $"{isSoldOut}"));
         _game.WaitForRewardedAd();
         _game.TapWhenReady("Watch");
         _game.WatchAd();
@@ -139,11 +142,13 @@ public sealed class WheelOfFortuneTests : IDisposable
         Assert.Equal(("", 50), (_game.Prompt(), Gained));
     }
 
-    private void Spin(int level, float degrees, string language = "English", bool scriptsAds = true)
+    private void Spin(int level, float degrees, string language = "English", Action<TestMachine>? ads = null)
     {
         TestMachine machine = HomeRig.AtLevel(level, language: language);
-        if (scriptsAds)
+        if (ads is null)
             machine.ScriptAds();
+        else
+            ads(machine);
         _game = HeadlessGame.Start(machine);
         _game.Open(tester => tester.ShowSpinner());
         Spinner wheel = _game.Find("Spinner").Get<Spinner>();

@@ -61,6 +61,22 @@ public sealed class SignInPanelTests
         Assert.Equal(("Settings", false), (game.Prompt(), PlayFabController.IsGoogleOidcAccountLinked));
     }
 
+    [Fact]
+    public void The_home_screen_does_not_invite_a_player_who_has_signed_in_already()
+    {
+        using TestMachine machine = HomeRig.AtLevel(3);
+        using var game = HeadlessGame.Start(machine);
+        game.Advance(2);
+        game.SignInWithGoogle("Rose");
+        Prefs.UnlockedLevel = 24;
+        Prefs.ClaimedGift("garden_gift_1");
+        PlayerPrefsUtility.SetDate("wheel_of_fortune", DateTime.MaxValue.Date);
+
+        machine.ShowsOptionalPrompts = true;
+        game.Restart();
+        Assert.Equal(["RemoveAdsPopup", ""], [game.Prompt(), game.VisitHome()]);
+    }
+
     private static void OpenLogin(HeadlessGame game)
     {
         game.Advance(2);
