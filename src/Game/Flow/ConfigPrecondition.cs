@@ -13,4 +13,5 @@ public enum ConfigPrecondition
     CheckUnRemoveAds = 64,
     CheckSeenWelcomePack = 128,
     Check48HourWithOutPurchase = 256,
+    CheckNotSignedIn = 512,
 }

@@ -1,3 +1,4 @@
+using Quorvanta.Game.Account;
 using Quorvanta.Game.Ads;
 using Quorvanta.Game.Challenge;
 
@@ -26,6 +27,7 @@ internal sealed class FlowPreconditions(IInternetConnectivityService connectivit
         ConfigPrecondition.CheckUnRemoveAds => !ads.IsRemovedAds,
         ConfigPrecondition.CheckSeenWelcomePack => HasWelcomePackExpired(),
         ConfigPrecondition.Check48HourWithOutPurchase => Now.Ticks - Prefs.LastPurchaseTime >= 48 * TimeSpan.TicksPerHour,
+        ConfigPrecondition.CheckNotSignedIn => !PlayFabController.IsGoogleOidcAccountLinked,
         _ => true,
     };
 }
