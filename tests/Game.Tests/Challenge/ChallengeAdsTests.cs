@@ -14,15 +14,12 @@ public sealed class ChallengeAdsTests() : ChallengeRig(scriptsAds: false)
         (Track.BaseGameplayDurationSeconds, Track.ExtraTimeDurationSeconds, Track.MaxContinuesPerAttempt) = (5, 3, 1);
         OpenCalendar();
         Game.Tap("Day-9");
-        Game.SavePicture($"challenge/x{isSoldOut}1");
 
         GiveUpThenWatch("DailyStreak/Start");
         AssertFreshPlay();
-        Game.SavePicture($"challenge/x{isSoldOut}2");
 
         GiveUpThenWatch("ExtraTimeVideo/Video");
         Game.AdvanceUntil(() => Clock == "0:03", mostSeconds: 2);
-        Game.SavePicture($"challenge/x{isSoldOut}3");
 
         GiveUpThenWatch("DailyChallengeFinish/Retry");
         AssertFreshPlay();
@@ -38,7 +35,6 @@ public sealed class ChallengeAdsTests() : ChallengeRig(scriptsAds: false)
         Click(button);
         Game.CloseAd();
         Game.Advance(4);
-        Game.SavePicture($"challenge/y{button.Replace('/', '-')}");
         Game.WaitForRewardedAd();
         Click(button);
         Game.WatchAd();

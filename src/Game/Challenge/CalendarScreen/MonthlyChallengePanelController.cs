@@ -114,8 +114,15 @@ public sealed class MonthlyChallengePanelController : Component
 
     private void StartSelectedDay()
     {
-        if (!_startInProgress)
+        if (_startInProgress)
+            return;
+
+        // Left open overnight, the button would ask a video for what it shows as free, or for a day of another month.
+        MonthlyChallengePanelModel now = _service.GetPanelModel(0);
+        if ((now.CalendarYear, now.CalendarMonth, now.Today) == (_month.CalendarYear, _month.CalendarMonth, _month.Today))
             Start(_month, rewardedAdCompleted: false);
+        else
+            Show(selectedDay: 0);
     }
 
     /// <param name="asked">The month as it was at the click: a late reward starts that day, whatever is selected by then.</param>
