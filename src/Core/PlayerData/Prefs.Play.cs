@@ -21,7 +21,7 @@ public static partial class Prefs
         set => Encrypted.SetInt(PerLanguage("extra_target"), value);
     }
 
-    /// <summary>The number of the level whose prize is owed, in whichever language. 0 in the data of versions that did not keep it.</summary>
+    /// <summary>The number of the level whose prize is owed, in whichever language. 0 in older versions' data.</summary>
     public static int LevelOfOwedReward
     {
         get => Encrypted.GetInt("level_of_owed_reward");

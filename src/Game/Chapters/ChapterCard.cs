@@ -158,7 +158,8 @@ public sealed class ChapterCard(int seasonButtonCount) : Component
         if (_seasonButtons.Count < _countOfSeason)
         {
             MyDebug.LogError(
-                $"ChapterCard requires at least {_countOfSeason} season buttons under SeasonContent, but only found {_seasonButtons.Count}.");
+                $"ChapterCard requires at least {_countOfSeason} season buttons under SeasonContent, "
+                + $"but only found {_seasonButtons.Count}.");
             return;
         }
 

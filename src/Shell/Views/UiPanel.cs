@@ -21,7 +21,7 @@ public sealed class UiPanel() : UiView(SortingLayers.Panel), IKeyTarget
         return true;
     }
 
-    /// <summary>For a panel that appears or changes under the pointer: the rest of a double click reaches neither it nor the screen.</summary>
+    /// <summary>For a panel that appears or changes under the pointer: the rest of a double click reaches nothing.</summary>
     public void IgnoreDoubleClick()
     {
         _deafness?.Kill();

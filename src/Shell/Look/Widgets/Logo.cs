@@ -11,7 +11,7 @@ public sealed class Logo : Component
 
     public SceneObject Mark { get; private set; } = null!;
 
-    /// <summary>Its place in the home garden. Held by the stage's middle, it stays in the middle of the sky when a tall window adds more.</summary>
+    /// <summary>Its place in the home garden. Held by the stage's middle, it stays in mid-sky when a tall window adds more.</summary>
     public Logo AbovePavilion() => this.At(Anchor.Centre, 0, 320 - Stage.DesignHeight / 2);
 
     protected override void Build()
