@@ -82,19 +82,6 @@ public sealed class InputTests : IDisposable
         Assert.Equal((true, false), (toggles[0].IsFocused, toggles[0].IsOn));
     }
 
-    [Theory]
-    [InlineData(false, 0.75f)]
-    [InlineData(true, 0.25f)]
-    public void A_slider_grows_from_the_start_side(bool rightToLeft, float expected)
-    {
-        _game.App.Stage.IsRightToLeft = rightToLeft;
-        Slider slider = Root.AddChild("Volume").Sized(400, 60).Add<Slider>();
-
-        _game.TapAt(slider.Object.WorldCentre + new Vector2(100, 0));
-
-        Assert.Equal(expected, slider.Value);
-    }
-
     private SceneObject AddButton(SceneObject parent, string name)
     {
         Button button = parent.AddChild(name).Sized(300, 100).Add<Button>();

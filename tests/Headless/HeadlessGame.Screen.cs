@@ -70,8 +70,9 @@ public sealed partial class HeadlessGame
     public void ShowEmptyScreen()
     {
         UiManager ui = Get<UiManager>();
-        if (!ui.HasView(nameof(EmptyScreen)))
-            ui.AddViews(ViewObject.Main<EmptyScreen>(nameof(EmptyScreen)));
+        var screen = ViewObject.Main<EmptyScreen>(nameof(EmptyScreen));
+        if (!App.Assets.Has(screen.ViewReference))
+            ui.AddViews(screen);
         Await(ui.ShowMain(nameof(EmptyScreen)));
     }
 

@@ -10,7 +10,7 @@ public sealed class AssetLoader(App app, string contentFolder) : IDisposable
 {
     private const int UnpackedBudgetBytes = 6 << 20;
 
-    private readonly Dictionary<string, (Func<Task<object>> Load, string[] Labels)> _sources = [];
+    private readonly Dictionary<string, Func<Task<object>>> _sources = [];
     private readonly Dictionary<string, Loaded> _loaded = [];
     private readonly Dictionary<string, SKImage> _keptPictures = [];
 
@@ -27,8 +27,8 @@ public sealed class AssetLoader(App app, string contentFolder) : IDisposable
 
     public byte[] ReadBytes(string contentPath) => File.ReadAllBytes(PathOf(contentPath));
 
-    public void Register<T>(string key, Func<T> create, params string[] labels) where T : class =>
-        _sources[key] = (() => Task.FromResult<object>(create()), labels);
+    public void Register<T>(string key, Func<T> create) where T : class =>
+        _sources[key] = () => Task.FromResult<object>(create());
 
     /// <summary>A template builds a fresh tree into the object it is given; see <see cref="InstantiateAsync"/>.</summary>
     public void RegisterTemplate(string key, Action<SceneObject> build) => Register(key, () => build);
@@ -82,23 +82,6 @@ public sealed class AssetLoader(App app, string contentFolder) : IDisposable
         }
     }
 
-    /// <summary>In the order in which they were registered. If one fails, none is held.</summary>
-    public async Task<AssetHandle<T>[]> LoadLabelledAsync<T>(string label) where T : class
-    {
-        Task<AssetHandle<T>>[] loads =
-            [.. _sources.Where(source => source.Value.Labels.Contains(label)).Select(source => LoadAsync<T>(source.Key))];
-        try
-        {
-            return await Task.WhenAll(loads);
-        }
-        catch
-        {
-            foreach (Task<AssetHandle<T>> load in loads.Where(load => load.IsCompletedSuccessfully))
-                load.Result.Dispose();
-            throw;
-        }
-    }
-
     /// <summary>Builds a template's tree whole, then puts it under the parent. Destroying it releases the template.</summary>
     public async Task<SceneObject> InstantiateAsync(string key, SceneObject parent, bool active = true)
     {
@@ -142,7 +125,7 @@ public sealed class AssetLoader(App app, string contentFolder) : IDisposable
         if (BeforeLoad is not null)
             await BeforeLoad(key);
         if (_sources.TryGetValue(key, out var source))
-            return await source.Load();
+            return await source();
         return Has(key)
             ? await app.RunInBackground(() => DecodePicture(key))
             : throw new KeyNotFoundException($"There is no asset \"{key}\".");

@@ -11,22 +11,17 @@ public sealed class Ease(Func<float, float> curve)
     public static Ease InOutQuad { get; } = InQuad.BothWays();
     public static Ease InCubic { get; } = new(t => t * t * t);
     public static Ease OutCubic { get; } = InCubic.Reversed();
-    public static Ease InOutCubic { get; } = InCubic.BothWays();
     public static Ease InQuart { get; } = new(t => t * t * t * t);
     public static Ease OutQuart { get; } = InQuart.Reversed();
-    public static Ease InOutQuart { get; } = InQuart.BothWays();
     public static Ease InSine { get; } = new(t => 1 - MathF.Cos(t * MathF.PI / 2));
     public static Ease OutSine { get; } = InSine.Reversed();
     public static Ease InOutSine { get; } = InSine.BothWays();
     public static Ease InExpo { get; } = new(t => MathF.Pow(2, 10 * (t - 1)));
     public static Ease OutExpo { get; } = InExpo.Reversed();
-    public static Ease InOutExpo { get; } = InExpo.BothWays();
     public static Ease OutBounce { get; } = new(Bounce);
-    public static Ease InBounce { get; } = OutBounce.Reversed();
     public static Ease InBack { get; } = InBackBy(UsualOvershoot);
     public static Ease OutBack { get; } = InBack.Reversed();
     public static Ease InOutBack { get; } = InBackBy(UsualOvershoot * 1.525f).BothWays();
-    public static Ease OutElastic { get; } = OutElasticBy(amplitude: 1, period: 0.3f);
 
     public static Ease InBackBy(float overshoot) => new(t => t * t * ((overshoot + 1) * t - overshoot));
 

@@ -31,9 +31,6 @@ public static class ObjectTweens
             Tween.Float(() => target.Position.Y, y, seconds, value => target.Position = target.Position with { Y = value }, ease)
                 .WithTarget(target);
 
-        public Tween MoveLocalTo(Vector2 local, float seconds, Ease? ease = null) =>
-            Tween.Vector(() => target.LocalPosition, local, seconds, value => target.LocalPosition = value, ease).WithTarget(target);
-
         public Tween MoveWorldTo(Vector2 world, float seconds, Ease? ease = null) =>
             Tween.Vector(() => target.WorldPosition, world, seconds, value => target.WorldPosition = value, ease).WithTarget(target);
 

@@ -21,8 +21,6 @@ public sealed class Polyline : Graphic
         set => Set(ref field, value);
     }
 
-    public IReadOnlyList<Vector2> Points => _points;
-
     public override SKRect Bounds => _points.Count < 2 ? SKRect.Empty : SKRect.Inflate(_box, Width / 2, Width / 2);
 
     public void SetPoints(ReadOnlySpan<Vector2> points)

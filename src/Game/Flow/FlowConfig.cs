@@ -3,8 +3,6 @@ namespace Quorvanta.Game.Flow;
 /// <summary>The flows in force, by gate and in the order in which they are considered.</summary>
 public sealed class FlowConfig
 {
-    public const string FlowLabel = "Flow";
-
     private FlowItemConfig[] _flows = [];
 
     public IReadOnlyList<FlowItemConfig> AllFlows => _flows;
@@ -26,8 +24,7 @@ public sealed class FlowConfig
     public async Task LoadConfig()
     {
         using AssetHandle<FlowItemConfig[]> flows = await App.Current.Assets.LoadAsync<FlowItemConfig[]>(FlowAssets.FlowsAddress);
-        _flows = [.. flows.Value.Where(flow => flow.Label == FlowLabel)
-            .OrderBy(flow => flow.Rank).ThenByDescending(flow => flow.PriorityOrder)];
+        _flows = [.. flows.Value.OrderBy(flow => flow.Rank).ThenByDescending(flow => flow.PriorityOrder)];
     }
 
     public IReadOnlyList<FlowItemConfig> GetFlowsByGate(GateState gate) => [.. _flows.Where(flow => flow.GateState == gate)];

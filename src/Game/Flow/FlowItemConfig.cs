@@ -3,9 +3,6 @@ namespace Quorvanta.Game.Flow;
 /// <summary>One prompt, as written in <c>content/flows/flows.json</c>.</summary>
 public sealed record FlowItemConfig
 {
-    /// <summary>Only flows labelled <see cref="FlowConfig.FlowLabel"/> are loaded; a "Draft" waits for its view.</summary>
-    public string Label { get; set; } = "";
-
     /// <summary>Also the preference key of the day it was last shown, so it must never change.</summary>
     public string Id { get; set; } = "";
 

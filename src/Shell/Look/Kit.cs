@@ -210,9 +210,6 @@ public static class Kit
         public Switch AddSwitch(string name) =>
             parent.AddChild(name).Sized(Tokens.Size.ToggleWidth, Tokens.Size.ToggleHeight).Add<Switch>();
 
-        public SliderBar AddSlider(string name, float width) =>
-            parent.AddChild(name).Sized(width, Tokens.Size.SliderThumb).Add<SliderBar>();
-
         public ProgressBar AddProgressBar(string name, float width, ButtonLook look = ButtonLook.Season) =>
             parent.AddChild(name).Sized(width, Tokens.Size.ProgressHeight).Add(new ProgressBar { Look = look });
 

@@ -41,9 +41,6 @@ public interface IUiManager
 
     Task PreloadView(string viewName);
 
-    /// <summary>Whether the catalogue lists it.</summary>
-    bool HasView(string viewName);
-
     /// <summary>Gives the view without showing it, so that it can be filled in first.</summary>
     Task<UiView?> GetView(string viewName);
 

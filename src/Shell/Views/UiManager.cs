@@ -74,8 +74,6 @@ public sealed class UiManager : Component, IUiManager
             await PreloadView(entry.ViewName);
     }
 
-    public bool HasView(string viewName) => _views.Catalogue.Any(entry => entry.ViewName == viewName);
-
     public bool IsPanelOpen(string viewName) => _views.Find(viewName) is { IsOpen: true } or { IsStacked: true };
 
     public Task PreloadView(string viewName) => _views.PreloadAsync(viewName);

@@ -33,7 +33,7 @@ public sealed class FlowDirectorTests : IDisposable
         Direct(
             Optional("second offer", FlowRank.Sell), Optional("offer", FlowRank.Sell) with { PriorityOrder = 9 },
             Flow("for later levels") with { MinLevelToShow = 2 }, Flow("for earlier levels") with { MaxLevelToShow = 0 },
-            Flow("elsewhere") with { TargetOS = OsType.iOS }, Flow("draft") with { Label = "Draft" },
+            Flow("elsewhere") with { TargetOS = OsType.iOS },
             Flow("needs a video") with { Precondition = ConfigPrecondition.CheckUnRemoveAds | ConfigPrecondition.CheckRewardVideo },
             Flow("tutorial") with { Precondition = ConfigPrecondition.CheckUnRemoveAds | ConfigPrecondition.Check48HourWithOutPurchase },
             Optional("rate", FlowRank.Ask) with { WhenCompletedLevel = true },
@@ -298,12 +298,12 @@ public sealed class FlowDirectorTests : IDisposable
             };
             SceneObject view = Assert.IsType<UiPanel>(_game.Await(_ui.GetView(viewName))).Object;
             bool isReady = !flow.HasPhase || view.Find<IFlowPhase>() is not null;
-            Assert.True(flow.Label == "Draft" || (flow.Label == FlowConfig.FlowLabel && isReady), $"{flow.Id} has no view to show.");
+            Assert.True(isReady, $"{flow.Id} has no view to show.");
         }
     }
 
     private static FlowItemConfig Flow(string id, GateState gate = HomeStart) =>
-        new() { Label = FlowConfig.FlowLabel, Id = id, ViewName = "Prompt", Phase = id, GateState = gate, Rank = FlowRank.Fix };
+        new() { Id = id, ViewName = "Prompt", Phase = id, GateState = gate, Rank = FlowRank.Fix };
 
     private static FlowItemConfig Optional(string id, FlowRank rank) =>
         Flow(id) with { Rank = rank, Requirement = RequirementType.Optional };

@@ -31,7 +31,6 @@ internal static class Gallery
         page.AddProgressBar("Progress", 300).At(Anchor.Top, -10, 708).Value = 0.6f;
         page.AddSwitch("On").At(Anchor.Top, 238, 708).Toggle.IsOn = true;
         page.AddSwitch("Off").At(Anchor.Top, 400, 708);
-        page.AddSlider("Slider", 560).At(Anchor.Top, -210, 830).Slider.Value = 0.66f;
         page.AddBand("Band", "COMMON/GAME/NAME", 92).At(Anchor.Top, 290, 830);
         page.AddInset("Inset", 400, 90).At(Anchor.Top, -280, 945).AddLabel("Prize", null, Tokens.Type.Number).Stretch().Value =
             "+25 <sprite index=0>";

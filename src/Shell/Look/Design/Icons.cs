@@ -4,11 +4,8 @@ namespace Quorvanta.Shell.Look;
 public static class Icons
 {
     public static Icon Back => new("back", IsMirrored: true);
-    public static Icon Bag => new("bag");
     public static Icon Book => new("book");
     public static Icon Calendar => new("calendar");
-    public static Icon CalendarDone => new("calendar-done");
-    public static Icon CaretBack => new("caret-back", IsMirrored: true);
     public static Icon CaretDown => new("caret-down");
     public static Icon CaretNext => new("caret-next", IsMirrored: true);
     public static Icon Chat => new("chat");
@@ -20,7 +17,6 @@ public static class Icons
     public static Icon CloudSave => new("cloud-save");
     public static Icon Coin => new("coin");
     public static Icon Copy => new("copy");
-    public static Icon Crown => new("crown");
     public static Icon Document => new("document");
     public static Icon Edit => new("edit");
     public static Icon ExtraWord => new("extra-word");
@@ -34,10 +30,8 @@ public static class Icons
     public static Icon Help => new("help");
     public static Icon Hint => new("hint");
     public static Icon Home => new("home");
-    public static Icon Hourglass => new("hourglass");
     public static Icon Info => new("info");
     public static Icon Invite => new("invite");
-    public static Icon Khatam => new("khatam");
     public static Icon Language => new("language");
     public static Icon Letters => new("letters");
     public static Icon Link => new("link");
@@ -47,11 +41,8 @@ public static class Icons
     public static Icon Medal => new("medal");
     public static Icon Minus => new("minus");
     public static Icon Music => new("music");
-    public static Icon MusicOff => new("music-off");
     public static Icon Next => new("next", IsMirrored: true);
-    public static Icon NoAds => new("no-ads");
     public static Icon Notification => new("notification");
-    public static Icon NotificationOff => new("notification-off");
     public static Icon Offline => new("offline");
     public static Icon Pause => new("pause");
     public static Icon Pin => new("pin");
@@ -59,7 +50,6 @@ public static class Icons
     public static Icon Plus => new("plus");
     public static Icon Pomegranate => new("pomegranate");
     public static Icon Profile => new("profile");
-    public static Icon Ranking => new("ranking");
     public static Icon Replay => new("replay");
     public static Icon Send => new("send");
     public static Icon Settings => new("settings");
@@ -69,7 +59,6 @@ public static class Icons
     public static Icon Shuffle => new("shuffle");
     public static Icon SignOut => new("sign-out", IsMirrored: true);
     public static Icon Sound => new("sound", IsMirrored: true);
-    public static Icon SoundOff => new("sound-off", IsMirrored: true);
     public static Icon Sparkle => new("sparkle");
     public static Icon Spinner => new("spinner");
     public static Icon Star => new("star");
@@ -82,7 +71,6 @@ public static class Icons
     public static Icon Trophy => new("trophy");
     public static Icon Unlock => new("unlock");
     public static Icon Vibration => new("vibration");
-    public static Icon VibrationOff => new("vibration-off");
     public static Icon Video => new("video");
     public static Icon Warning => new("warning");
     public static Icon Wheel => new("wheel");

@@ -35,8 +35,6 @@ public static class Tokens
         public static SKColor Saffron { get; } = Colour("color.saffron");
         public static SKColor Lapis { get; } = Colour("color.lapis");
         public static SKColor Leaf { get; } = Colour("color.leaf");
-        public static SKColor VeilOnPaper { get; } = Colour("color.veilOnPaper");
-        public static SKColor DisabledFace { get; } = Colour("color.disabledFace");
         public static SKColor DisabledLip { get; } = Colour("color.disabledLip");
         public static SKColor DisabledText { get; } = Colour("color.disabledText");
         public static SKColor Correct { get; } = Colour("color.correct");
@@ -111,8 +109,6 @@ public static class Tokens
         public static float ToggleWidth { get; } = Number("size.toggle.width");
         public static float ToggleHeight { get; } = Number("size.toggle.height");
         public static float ToggleThumb { get; } = Number("size.toggle.thumb");
-        public static float SliderTrack { get; } = Number("size.slider.track");
-        public static float SliderThumb { get; } = Number("size.slider.thumb");
         public static float ProgressHeight { get; } = Number("size.progress.height");
     }
 
@@ -201,15 +197,12 @@ public static class Tokens
         public static Timing Scrim { get; } = ReadTiming("motion.scrim");
         public static float StaggerSeconds { get; } = Number("motion.stagger.ms") / 1000;
         public static Timing CellPop { get; } = ReadTiming("motion.cellPop");
-        public static Timing LetterFly { get; } = ReadTiming("motion.letterFly");
         public static float LetterFlyArc { get; } = Number("motion.letterFly.arc");
         public static Timing Glaze { get; } = ReadTiming("motion.glaze");
         public static float GlazePerCellSeconds { get; } = Number("motion.glaze.perCell") / 1000;
         public static Timing Shake { get; } = ReadTiming("motion.shake");
-        public static float ShakeStrength { get; } = Number("motion.shake.strength");
         public static Timing CountUp { get; } = ReadTiming("motion.countUp");
         public static Timing CoinFly { get; } = ReadTiming("motion.coinFly");
-        public static float CoinFlyStaggerSeconds { get; } = Number("motion.coinFly.stagger") / 1000;
         public static Timing Toast { get; } = ReadTiming("motion.toast");
         public static float ToastHoldSeconds { get; } = Number("motion.toast.hold") / 1000;
         public static Timing IdleBreath { get; } = ReadTiming("motion.idleBreath");
