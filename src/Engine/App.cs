@@ -60,12 +60,8 @@ public sealed class App : IDisposable
         _renderer = new Renderer(Stage);
     }
 
-    public event Action? FrameEnded;
-
     /// <summary>After <see cref="Draw"/>: where a frame's cost can be read from inside the real program.</summary>
     public event Action? FrameDrawn;
-    public event Action<bool>? PauseChanged;
-    public event Action<bool>? FocusChanged;
 
     /// <summary>The system is short of memory.</summary>
     public event Action? LowMemory;
@@ -166,7 +162,6 @@ public sealed class App : IDisposable
         Lifecycle.RunLateUpdates();
         Lifecycle.RunLayout(Stage);
         Waits.ResumeEndOfFrame();
-        Raise(FrameEnded);
         Store.Commit();
     }
 
@@ -241,7 +236,6 @@ public sealed class App : IDisposable
         Audio.Suspended = paused;
         Input.CancelPointer();
         Lifecycle.Broadcast(component => component.NotifyPause(paused));
-        Raise(PauseChanged, paused);
     }
 
     public void SetFocus(bool focused)
@@ -252,7 +246,6 @@ public sealed class App : IDisposable
         if (!focused)
             Input.CancelPointer();
         Lifecycle.Broadcast(component => component.NotifyFocus(focused));
-        Raise(FocusChanged, focused);
     }
 
     public void ReportLowMemory() => Raise(LowMemory);

@@ -12,7 +12,7 @@ public sealed partial class RemoteConfigController
     private Action? _filled;
     private Action<bool>? _syncCompleted;
 
-    public RemoteConfigController() => _fetcher = new RemoteConfigFetcher(this, Experiments = new Experiments(this));
+    public RemoteConfigController() => _fetcher = new RemoteConfigFetcher(this, new Experiments(this));
 
     /// <summary>A document was applied.</summary>
     public static event Action OnRemoteDataFill
@@ -41,8 +41,6 @@ public sealed partial class RemoteConfigController
 
     /// <summary>The country from which the server saw the last request come.</summary>
     public string RealTimeCountryCode { get; private set; } = "";
-
-    public Experiments Experiments { get; }
 
     internal static string LanguageContext =>
         string.IsNullOrWhiteSpace(LanguageHandler.CurrentLanguage) ? Prefs.Language : LanguageHandler.CurrentLanguage;

@@ -28,11 +28,6 @@ public sealed class PlayerInput
 
     public bool IsPointerDown { get; private set; }
 
-    /// <summary>The pointer went down in this frame, on anything or on nothing.</summary>
-    public bool WasPressed { get; private set; }
-
-    public bool WasReleased { get; private set; }
-
     /// <summary>The control under a pointer that is not pressed.</summary>
     public IPointerTarget? Hovered { get; private set; }
 
@@ -71,7 +66,6 @@ public sealed class PlayerInput
     /// <summary>Answers whether the player is doing anything.</summary>
     internal bool Dispatch()
     {
-        WasPressed = WasReleased = false;
         Guard.RunWith(this, static input => input.DropUnreachableTargets());
 
         bool any = _events.Count > 0;
@@ -129,7 +123,7 @@ public sealed class PlayerInput
     private void Press()
     {
         CancelPress();
-        IsPointerDown = WasPressed = _mayStartDrag = true;
+        IsPointerDown = _mayStartDrag = true;
         _pressedAt = Pointer;
         _pressedObject = _hits.At(Pointer);
         if (Focus is Component focused && focused.Object != _pressedObject)
@@ -160,7 +154,6 @@ public sealed class PlayerInput
     private void Release()
     {
         IsPointerDown = false;
-        WasReleased = true;
         if (_pressed is not { } pressed || IsGone(pressed))
         {
             CancelPress();

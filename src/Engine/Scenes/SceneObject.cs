@@ -11,7 +11,6 @@ public sealed partial class SceneObject(string name)
     private bool _isRoot;
 
     public string Name { get; set; } = name;
-    public int Id { get; } = Interlocked.Increment(ref App.Shared<IdCounter>().Last);
     public SceneObject? Parent { get; private set; }
     public IReadOnlyList<SceneObject> Children => _children;
     public IReadOnlyList<Component> Components => _components;
@@ -196,10 +195,5 @@ public sealed partial class SceneObject(string name)
             (component as Graphic)?.Invalidate();
         foreach (SceneObject child in _children)
             child.InvalidateGraphics();
-    }
-
-    private sealed class IdCounter
-    {
-        public int Last;
     }
 }

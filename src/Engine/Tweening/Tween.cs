@@ -1,5 +1,4 @@
 using System.Runtime.CompilerServices;
-using SkiaSharp;
 
 namespace Quorvanta.Engine.Tweening;
 
@@ -60,9 +59,6 @@ public abstract class Tween
 
     public static Tween Int(int from, int to, float seconds, Action<int> set, Ease? ease = null) =>
         new ValueTween<int>(() => from, _ => to, set, (a, b, t) => (int)Math.Round(a + ((double)b - a) * t), seconds, ease);
-
-    public static Tween Color(SKColor from, SKColor to, float seconds, Action<SKColor> set, Ease? ease = null) =>
-        new ValueTween<SKColor>(() => from, _ => to, set, Blend, seconds, ease);
 
     /// <summary>From whatever the value is when the tween begins to move.</summary>
     public static Tween Float(Func<float> get, float to, float seconds, Action<float> set, Ease? ease = null) =>
@@ -218,12 +214,6 @@ public abstract class Tween
     }
 
     private protected abstract void Apply(float secondsIntoCycle);
-
-    private static SKColor Blend(SKColor a, SKColor b, float t)
-    {
-        byte Mix(byte from, byte to) => (byte)Math.Clamp(from + (to - from) * t + 0.5f, 0, 255);
-        return new SKColor(Mix(a.Red, b.Red), Mix(a.Green, b.Green), Mix(a.Blue, b.Blue), Mix(a.Alpha, b.Alpha));
-    }
 
     /// <summary>Does nothing once a callback has ended the tween.</summary>
     private void Play(float secondsIntoCycle)

@@ -15,7 +15,6 @@ public sealed class SeasonTokens
     /// <summary>The swipe line on the plate.</summary>
     public required SKColor Line { get; init; }
     public required SKColor SkyTop { get; init; }
-    public required SKColor SkyBottom { get; init; }
     public required SKColor Scrim { get; init; }
 
     /// <summary>The petals, leaves or snow in the air.</summary>

@@ -33,7 +33,6 @@ public static class Tokens
         public static SKColor Turquoise { get; } = Colour("color.turquoise");
         public static SKColor Pomegranate { get; } = Colour("color.pomegranate");
         public static SKColor Saffron { get; } = Colour("color.saffron");
-        public static SKColor Lapis { get; } = Colour("color.lapis");
         public static SKColor Leaf { get; } = Colour("color.leaf");
         public static SKColor DisabledLip { get; } = Colour("color.disabledLip");
         public static SKColor DisabledText { get; } = Colour("color.disabledText");
@@ -119,7 +118,6 @@ public static class Tokens
         public static DropShadow Panel { get; } = ReadShadow("shadow.panel");
         public static DropShadow Button { get; } = ReadShadow("shadow.button");
         public static DropShadow Cell { get; } = ReadShadow("shadow.cell");
-        public static DropShadow Letter { get; } = ReadShadow("shadow.letter");
     }
 
     /// <summary>Cells of the answer grid. Numbers are fractions of the cell's edge.</summary>
@@ -131,7 +129,6 @@ public static class Tokens
         public static float LetterMaxWidth { get; } = Number("cell.letterMaxWidth");
         public static float LetterInkCentring { get; } = Number("cell.letterInkCentring");
         public static float OutlineWidth { get; } = Number("cell.outline.width");
-        public static SKColor Outline { get; } = Colour("cell.outline.color");
         public static Glaze Empty { get; } = Button.White with
         {
             Top = Colour("cell.empty.top"), Bottom = Colour("cell.empty.bottom"), Lip = Colour("cell.empty.lip"),
@@ -200,7 +197,6 @@ public static class Tokens
         public static float LetterFlyArc { get; } = Number("motion.letterFly.arc");
         public static Timing Glaze { get; } = ReadTiming("motion.glaze");
         public static float GlazePerCellSeconds { get; } = Number("motion.glaze.perCell") / 1000;
-        public static Timing Shake { get; } = ReadTiming("motion.shake");
         public static Timing CountUp { get; } = ReadTiming("motion.countUp");
         public static Timing CoinFly { get; } = ReadTiming("motion.coinFly");
         public static Timing Toast { get; } = ReadTiming("motion.toast");
@@ -289,7 +285,6 @@ public static class Tokens
             Second = Colour(path + "second"),
             Line = Colour(path + "line"),
             SkyTop = Colour(path + "skyTop"),
-            SkyBottom = Colour(path + "skyBottom"),
             Scrim = Colour(path + "scrim"),
             Drift = [Colour(At(path + "drift")[0]), Colour(At(path + "drift")[1])],
             HomePicture = Word(path + "art.home"),

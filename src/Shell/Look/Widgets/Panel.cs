@@ -7,8 +7,6 @@ public sealed class Panel : Component
 {
     private const float CloseSize = 100;
 
-    public SceneObject Scrim { get; private set; } = null!;
-
     /// <summary>The sheet with all that is on it. Size and move this.</summary>
     public SceneObject Card { get; private set; } = null!;
 
@@ -35,7 +33,7 @@ public sealed class Panel : Component
 
     protected override void Build()
     {
-        Scrim = Object.AddScrim();
+        Object.AddScrim();
         Card = Object.AddPainted("Card", Paper.Panel).Object.Sized(Tokens.Size.PanelWidth);
         Card.BlocksPointer = true;
         Card.Add<RiseUiAnimation>();
