@@ -63,6 +63,9 @@ public sealed class Chapter : Component
         CoinCounter.AddTo(topBar, shopFrom: ViewNames.Chapter);
         _intro = new ChapterIntro(Object, topBar);
 
+        // Now, so that the cards are not made in the frame that first shows them.
+        _ = Tower;
+
         Object.Get<UiView>().When(DisplayableLayoutStateEnum.Showing, () =>
         {
             ShowingChapter();

@@ -50,7 +50,7 @@ public sealed class LevelButton : MyButton
 
         GameState.CurrentLevel = _levelIndex;
         GameState.CurrentLevelsType = GameState.LevelsType.Normal;
-        _uiManager.ShowMain(ViewNames.Main).Forget();
+        _uiManager.OpenAsync(ViewNames.Main).Forget();
     }
 
     protected override void Build()

@@ -19,7 +19,7 @@ public sealed class ButtonPlay : MyButton
         base.OnButtonClick();
         GameState.CurrentLevel = _level;
         GameState.CurrentLevelsType = GameState.LevelsType.Normal;
-        _uiManager.ShowMain(ViewNames.Main).Forget();
+        _uiManager.OpenAsync(ViewNames.Main).Forget();
     }
 
     protected override void OnEnabled()

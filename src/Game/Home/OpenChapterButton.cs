@@ -9,7 +9,7 @@ public sealed class OpenChapterButton : NotificationButton
     public override void OnButtonClick()
     {
         base.OnButtonClick();
-        _uiManager.ShowMain(ViewNames.Chapter).Forget();
+        _uiManager.OpenAsync(ViewNames.Chapter).Forget();
     }
 
     protected override void OnEnabled()

@@ -11,6 +11,7 @@ internal sealed class SplashProgress
     private const float MaxWaitingProgress = 0.9f;
 
     private int _percent;
+    private float _secondsUnderWay;
 
     public float Value { get; private set; }
 
@@ -26,6 +27,14 @@ internal sealed class SplashProgress
     {
         if (_percent == 0)
             return;
+
+        // A bar that has stood waiting has been seen long enough: the game is not kept back for the rest of its way.
+        _secondsUnderWay += seconds;
+        if (_percent >= 100 && _secondsUnderWay * SpeedPerSecond >= 1)
+        {
+            Value = 1;
+            return;
+        }
 
         float creep = Math.Min(MaxWaitingProgress, Value + (seconds * WaitingSpeedPerSecond));
         float goal = Math.Clamp(_percent / 100f, creep, 1);

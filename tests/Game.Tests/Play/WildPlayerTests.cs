@@ -64,6 +64,7 @@ public sealed class WildPlayerTests
         game.Tap("Win/Next");
         game.Advance(1);
         game.Tap("Home/Play");
+        game.WaitFor(ViewNames.Main);
         game.Press(Key.Escape);
         game.Advance(1);
         Assert.Equal((true, false), (game.Shows("Home"), game.Shows("TutorialPanel")));

@@ -36,6 +36,7 @@ public sealed class ButtonTests : IDisposable
         Assert.Equal(($"Level {last + 1}", GameState.LevelsType.DC), (_game.TextIn("Play"), GameState.CurrentLevelsType));
 
         _game.Tap("Play");
+        _game.Frame();
         Assert.Equal(("Main", last, GameState.LevelsType.Normal), (_ui.CurrentMain, GameState.CurrentLevel, GameState.CurrentLevelsType));
 
         Open();

@@ -1,6 +1,6 @@
-namespace Quorvanta.Game.Challenge;
+namespace Quorvanta.Shell;
 
-internal static class ChallengeScreens
+public static class ScreenOpening
 {
     /// <summary>Builds the screen in one frame and shows it in the next: both together are too much for one.</summary>
     public static async Task OpenAsync(this IUiManager uiManager, string mainView)
