@@ -81,7 +81,8 @@ public abstract class BaseController : Component
         DateTime now = TimeController.GetCurrentTime(DateTimeKind.Local);
         try
         {
-            return AdManager.FullBannerAdHandler is var slot && slot.IsReady()
+            var slot = AdManager.FullBannerAdHandler;
+            return slot.IsReady()
                 && GameState.MaxUnlockedLevel >= RemoteConfigController.Instance.AdsConfig?.LevelToShowRemoteAd
                 && (now - new DateTime(Prefs.LastSeenFullBannerAd)).TotalHours > slot.GapHoursBetweenAds;
         }
