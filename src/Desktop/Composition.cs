@@ -23,12 +23,12 @@ public static class Composition
     /// <summary>
     /// A real installation: its files in the data folder, its outside parties inside the process unless the settings name others.
     /// </summary>
+    /// <param name="store">The services' data. The caller closes it once the game has ended.</param>
     /// <param name="firstFrameShown">The services wait for it: even work on another thread would hold it up.</param>
-    public static AppOptions Installed(IPlatform platform, string dataFolder, Task firstFrameShown)
+    public static AppOptions Installed(IPlatform platform, string dataFolder, ServiceStore store, Task firstFrameShown)
     {
         Directory.CreateDirectory(dataFolder);
         Settings settings = InstalledSettings(dataFolder);
-        var store = new ServiceStore(Path.Combine(dataFolder, "services.db"));
         var services = new LocalServices(new ServiceContext(store, TimeProvider.System, settings.Get, AppOptions.ShippedContent));
 
         // The login is answered on the main thread, during the splash. What fails here fails again there, and is reported then.

@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Runtime.InteropServices;
 using Quorvanta.Desktop.Notifications;
+using Quorvanta.Services;
 
 namespace Quorvanta.Desktop;
 
@@ -50,7 +51,8 @@ internal static class Program
         // While the display server makes the window.
         var platform = new SdlPlatform(new DesktopNotificationCentre(dataFolder));
         var firstFrame = new TaskCompletionSource();
-        Task<AppOptions> installed = Task.Run(() => Composition.Installed(platform, dataFolder, firstFrame.Task));
+        using var serviceStore = new ServiceStore(Path.Combine(dataFolder, ServiceStore.FileName));
+        Task<AppOptions> installed = Task.Run(() => Composition.Installed(platform, dataFolder, serviceStore, firstFrame.Task));
         using GameWindow? window = GameWindow.Open("Quorvanta", WindowPlacement.Read(dataFolder));
         if (window is null)
             return $"Quorvanta needs a display to show its window, and found none ({SDL.SDL3.SDL_GetError()}).";

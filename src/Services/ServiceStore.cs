@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using Microsoft.Data.Sqlite;
 using static SQLitePCL.raw;
 
@@ -7,8 +8,15 @@ namespace Quorvanta.Services;
 /// What the services remember, as texts by shelf and key. It is a file apart from the player's data, as a server's would be,
 /// and is opened only when an endpoint needs it.
 /// </summary>
-public sealed class ServiceStore(string path) : IDisposable
+/// <param name="isDurable">Each write is on the disk before it ends. Without that, a loss of power may cost the latest ones.</param>
+public sealed class ServiceStore(string path, bool isDurable = false) : IDisposable
 {
+    public const string FileName = "services.db";
+
+    private const string Columns = "shelf TEXT 1, key TEXT 2, value TEXT 0";
+    private const string NewRow = "INTO entries VALUES ($shelf, $key, $value, checksum(CAST($shelf || $key || $value || 'text' AS BLOB)))";
+    private const string RowChecksum = "checksum(CAST(shelf || key || value || typeof(value) AS BLOB))";
+
     private readonly Lock _gate = new();
     private SqliteConnection? _connection;
 
@@ -18,11 +26,11 @@ public sealed class ServiceStore(string path) : IDisposable
         Run("SELECT value FROM entries WHERE shelf = $shelf AND key = $key", command => (string?)command.ExecuteScalar(), shelf, key);
 
     public void Set(string shelf, string key, string value) =>
-        Run("REPLACE INTO entries VALUES ($shelf, $key, $value)", command => command.ExecuteNonQuery(), shelf, key, value);
+        Run($"REPLACE {NewRow}", command => command.ExecuteNonQuery(), shelf, key, value);
 
     /// <summary>False, and nothing changes, when the key is taken.</summary>
     public bool TryAdd(string shelf, string key, string value) =>
-        Run("INSERT OR IGNORE INTO entries VALUES ($shelf, $key, $value)", command => command.ExecuteNonQuery(), shelf, key, value) == 1;
+        Run($"INSERT OR IGNORE {NewRow}", command => command.ExecuteNonQuery(), shelf, key, value) == 1;
 
     public void Delete(string shelf, string key) =>
         Run("DELETE FROM entries WHERE shelf = $shelf AND key = $key", command => command.ExecuteNonQuery(), shelf, key);
@@ -50,10 +58,14 @@ public sealed class ServiceStore(string path) : IDisposable
     /// <summary>The values of a shelf, in the order they were last written.</summary>
     public List<string> Values(string shelf) => Run("SELECT value FROM entries WHERE shelf = $shelf ORDER BY rowid", ReadTexts, shelf);
 
+    /// <summary>Moves the log into the file, and that onto the disk.</summary>
     public void Dispose()
     {
         lock (_gate)
+        {
             _connection?.Dispose();
+            _connection = null;
+        }
     }
 
     private static List<string> ReadTexts(SqliteCommand command)
@@ -96,7 +108,7 @@ public sealed class ServiceStore(string path) : IDisposable
         {
             return Connect();
         }
-        catch (SqliteException e) when (e.SqliteErrorCode is SQLITE_ERROR or SQLITE_CORRUPT or SQLITE_NOTADB)
+        catch (SqliteException e) when (IsDamage(e))
         {
             Console.Error.WriteLine($"[Services] Their data was damaged; it is set aside and begun anew: {e.Message}");
             File.Move(path, path + ".damaged", overwrite: true);
@@ -105,29 +117,49 @@ public sealed class ServiceStore(string path) : IDisposable
         }
     }
 
+    // SQLite only reads a file whose header asks for a later way of writing than it knows. Byte 18 says which: 1 or 2.
+    private bool IsDamage(SqliteException failure) =>
+        failure.SqliteErrorCode is SQLITE_ERROR or SQLITE_CORRUPT or SQLITE_NOTADB
+        || (failure.SqliteErrorCode == SQLITE_READONLY && File.ReadAllBytes(path).ElementAtOrDefault(18) > 2);
+
     private SqliteConnection Connect()
     {
         var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
         try
         {
             connection.Open();
+            connection.CreateFunction("checksum", (byte[]? row) => BitConverter.ToInt64(SHA256.HashData(row ?? [])));
 
             // One by one: after a statement that answers a row, the failures of later ones in the same command are swallowed.
             Ask("PRAGMA journal_mode = WAL");
-            Ask("PRAGMA synchronous = NORMAL");
+            Ask(isDurable ? "PRAGMA synchronous = FULL" : "PRAGMA synchronous = NORMAL");
             Ask("""
                 CREATE TABLE IF NOT EXISTS entries (shelf TEXT NOT NULL, key TEXT NOT NULL, value TEXT NOT NULL, PRIMARY KEY (shelf, key));
                 """);
-            Ask("SELECT shelf, key, value FROM entries LIMIT 1");
-            return Ask("PRAGMA quick_check(1)") is string verdict and not "ok"
-                ? throw new SqliteException(verdict, SQLITE_CORRUPT)
-                : connection;
+            if (AskColumns() == Columns)
+                Ask("ALTER TABLE entries ADD COLUMN checksum INTEGER");
+            if (FindDamage() is { } damage)
+                throw new SqliteException(damage, SQLITE_CORRUPT);
+
+            // Rows of an older version, and rows edited by hand.
+            Ask($"UPDATE entries SET checksum = {RowChecksum} WHERE checksum IS NULL");
+            return connection;
         }
         catch
         {
             connection.Dispose();
             throw;
         }
+
+        // SQLite checks the structure of its file, but would not notice a wrong bit inside a text.
+        string? FindDamage() =>
+            AskColumns() != $"{Columns}, checksum INTEGER 0" ? "The table has other columns."
+            : Ask("PRAGMA integrity_check(1)") is string verdict and not "ok" ? verdict
+            : Ask($"SELECT 1 FROM entries WHERE checksum != {RowChecksum}") is not null ? "A row does not match its checksum."
+            : null;
+
+        string? AskColumns() =>
+            Ask("SELECT group_concat(name || ' ' || type || ' ' || pk, ', ') FROM pragma_table_info('entries')") as string;
 
         object? Ask(string sql)
         {

@@ -39,6 +39,7 @@ public sealed class RealEveningTests : IDisposable
             sitting.Perform(game);
             game.WaitForOutput("TopPlayers: live; rows=1");
             Assert.Equal(0, game.Terminate());
+            Assert.False(File.Exists(Path.Combine(_folder, "services.db-wal")), "The services' store was not closed.");
             Assert.DoesNotContain("Exception", game.Output, StringComparison.Ordinal);
         }
 

@@ -15,7 +15,7 @@ Settings settings = new Settings()
     .WithFile(Path.Combine(AppOptions.ShippedContent, Settings.FileName), Console.Error.WriteLine)
     .WithFile(Path.Combine(folder, Settings.FileName), Console.Error.WriteLine)
     .WithVariables(Environment.GetEnvironmentVariables());
-using var store = new ServiceStore(Path.Combine(folder, "services.db"));
+using var store = new ServiceStore(Path.Combine(folder, ServiceStore.FileName), isDurable: true);
 var services = new LocalServices(new ServiceContext(store, TimeProvider.System, settings.Get, AppOptions.ShippedContent));
 Route[] served = [services.Endpoint<AccountEndpoint>().Route, services.Endpoint<TestSignInEndpoint>().Route];
 

@@ -1,3 +1,5 @@
+using System.Text;
+using Microsoft.Data.Sqlite;
 using Quorvanta.Headless;
 using Quorvanta.Services;
 
@@ -14,7 +16,7 @@ public sealed class ServiceStoreTests
         {
             first.Set("accounts", "a", "old");
             first.Set("accounts", "a", "new");
-            first.Set("events", "a", "another shelf");
+            first.Set("events", "a", "another shelf, with \0 and \ud800 from a stranger");
         }
 
         using var second = new ServiceStore(path);
@@ -25,17 +27,43 @@ public sealed class ServiceStoreTests
         Assert.Null(second.Get("events", "b"));
     }
 
+    [Fact]
+    public void A_file_from_before_the_checksums_is_kept()
+    {
+        using var machine = new TestMachine();
+        string path = Path.Combine(Directory.CreateDirectory(machine.DataFolder).FullName, "services.db");
+        using (var old = new SqliteConnection($"Data Source={path};Pooling=false"))
+        {
+            old.Open();
+            using var command = new SqliteCommand("""
+                CREATE TABLE entries (shelf TEXT NOT NULL, key TEXT NOT NULL, value TEXT NOT NULL, PRIMARY KEY (shelf, key));
+                INSERT INTO entries VALUES ('accounts', 'a', 'old');
+                """, old);
+            command.ExecuteNonQuery();
+        }
+
+        for (int run = 0; run < 2; run++)
+        {
+            using var store = new ServiceStore(path);
+            Assert.Equal("old", store.Get("accounts", "a"));
+        }
+    }
+
+    // One bit in the last place that holds the text: the header's name and write version, the table's definition, a value, and a key in the index.
     [Theory]
-    [InlineData(0)]
-    [InlineData(4096)]
-    public void A_damaged_file_is_set_aside_and_begun_anew(int damagedPlace)
+    [InlineData("SQLite format")]
+    [InlineData("\u0002\u0002\0@  ")]
+    [InlineData("TEXT NOT NULL")]
+    [InlineData("old")]
+    [InlineData("accounts")]
+    public void A_damaged_file_is_set_aside_and_begun_anew(string damagedText)
     {
         using var machine = new TestMachine();
         string path = Path.Combine(machine.DataFolder, "services.db");
         using (var first = new ServiceStore(path))
             first.Set("accounts", "a", "old");
         byte[] bytes = File.ReadAllBytes(path);
-        bytes.AsSpan(damagedPlace, 50).Fill(7);
+        bytes[bytes.AsSpan().LastIndexOf(Encoding.ASCII.GetBytes(damagedText))] ^= 1;
         File.WriteAllBytes(path, bytes);
 
         using var second = new ServiceStore(path);
