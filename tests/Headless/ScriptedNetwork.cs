@@ -38,7 +38,14 @@ public sealed class ScriptedNetwork(HttpMessageHandler services, TimeProvider cl
     /// <summary>Rewrites the body of every answer that the services give.</summary>
     public Func<byte[], byte[]>? Distort { get; set; }
 
-    public void ClearScripts() => _scripts.Clear();
+    /// <summary>How long an answer of the services is on its way, after they have done what was asked.</summary>
+    public double AnswerSeconds { get; set; }
+
+    public void ClearScripts()
+    {
+        _scripts.Clear();
+        AnswerSeconds = 0;
+    }
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
     {
@@ -51,6 +58,7 @@ public sealed class ScriptedNetwork(HttpMessageHandler services, TimeProvider cl
         HttpResponseMessage answer = await base.SendAsync(request, cancellationToken);
         if (Distort is { } distort)
             answer.Content = new ByteArrayContent(distort(await answer.Content.ReadAsByteArrayAsync(cancellationToken)));
+        await Task.Delay(TimeSpan.FromSeconds(AnswerSeconds), clock, cancellationToken);
         return answer;
     }
 

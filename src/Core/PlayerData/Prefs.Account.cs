@@ -168,7 +168,14 @@ public static partial class Prefs
         set => Encrypted.SetInt("SentServerCoin", value);
     }
 
-    /// <summary>The account of the two balances above; empty when they mean nothing.</summary>
+    /// <summary>Each installation's part in <see cref="KnownServerCoin"/>, as JSON; empty where the service keeps none.</summary>
+    public static string KnownCoinShares
+    {
+        get => Encrypted.GetString("KnownCoinShares");
+        set => Encrypted.SetString("KnownCoinShares", value);
+    }
+
+    /// <summary>The account of the three values above; empty when they mean nothing.</summary>
     public static string KnownServerCoinOwnerId
     {
         get => Encrypted.GetString("KnownServerCoinOwnerId");
@@ -241,6 +248,9 @@ public static partial class Prefs
     }
 
     public static bool HasStoredPlayFabId() => HasText("PlayFabID");
+
+    /// <summary>Stays true after <see cref="ForgetAccounts"/>: only a new player, or lost data, has never had one.</summary>
+    public static bool HasEverHadAccount() => Encrypted.HasKey("PlayFabID");
 
     public static bool IsDenyToLoadLevel() => Encrypted.GetBool("DenyToLoadLevel");
 

@@ -3,9 +3,11 @@ namespace Quorvanta.Core.PlayerData;
 // Coins, gifts, offers and advertising.
 public static partial class Prefs
 {
+    public const int StartingCoins = 290;
+
     public static int Coins
     {
-        get => Encrypted.GetInt("coins", 290);
+        get => Encrypted.GetInt("coins", StartingCoins);
         set => Encrypted.SetInt("coins", value);
     }
 

@@ -43,6 +43,13 @@ public static partial class Prefs
         set => Encrypted.SetString("WeeklyTotalScore", value);
     }
 
+    /// <summary>Names the list above to the service, which adds up the lists that an account's installations keep in a week.</summary>
+    public static string WeeklyTallyId
+    {
+        get => Encrypted.GetString("WeeklyTallyId");
+        set => Encrypted.SetString("WeeklyTallyId", value);
+    }
+
     public static int WeeklyLeaderboardProtocolVersion
     {
         get => Encrypted.GetInt("WeeklyLeaderboardProtocolVersion", 1);

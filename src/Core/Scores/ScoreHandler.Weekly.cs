@@ -17,7 +17,12 @@ public static partial class ScoreHandler
         DateTime now = TimeController.GetCurrentTime(DateTimeKind.Utc);
         long week = LeaderboardCache.GetWeekStartUtc(now).Ticks;
         var entry = new WeeklyScoreModel { ClaimDateTime = now, Score = totalScore, WeekStartUtcTicks = week };
-        Prefs.WeeklyTotalScoreOfAllLanguages = WeeklyScoreModel.ToJson([.. GetWeeklyScoreList(), entry]);
+        List<WeeklyScoreModel> earlier = GetWeeklyScoreList();
+
+        // A list that starts from nothing, in a new week or after a switch of accounts, comes on top of what the account has.
+        if (!earlier.Exists(won => won.IsForWeek(now)))
+            Prefs.WeeklyTallyId = Guid.NewGuid().ToString("N");
+        Prefs.WeeklyTotalScoreOfAllLanguages = WeeklyScoreModel.ToJson([.. earlier, entry]);
     }
 
     public static List<WeeklyScoreModel> GetWeeklyScoreList()

@@ -43,8 +43,6 @@ internal sealed class AccountLogin(AccountSession session, WritePolicy policy, C
 
     private async Task<bool> RunAsync()
     {
-        NoteService(
-            $"{AccountClient.Address} {AccountClient.TitleId}", Prefs.AccountServiceAddress, now => Prefs.AccountServiceAddress = now);
         bool isLinked = policy.IsReconciliationPending = AccountSession.IsGoogleLinked;
         MyDebug.Info("[GoogleOIDC] Startup path: resolving the deterministic device account first. "
             + $"savedGoogleTarget={(isLinked ? Prefs.GoogleOidcPlayFabId : "none")}, reconcileProgress={isLinked}. "
@@ -85,16 +83,26 @@ internal sealed class AccountLogin(AccountSession session, WritePolicy policy, C
         Announced.RaiseEach(isLoggedIn);
     }
 
-    /// <summary>The stored accounts are one service's. Any other would refuse them for ever, so they go; the progress stays.</summary>
-    private void NoteService(string? current, string stored, Action<string> store)
+    /// <summary>
+    /// The stored accounts are one service's. Any other would refuse them for ever, and so would one that has lost them: then they go,
+    /// and the progress stays. The game's own services are told apart by their ids, wherever they stand; others by their addresses.
+    /// </summary>
+    private void NoteService(AccountAnswer login)
     {
-        if (current is null || current == stored)
+        if (login.Error?.Reason == GoogleCloudLinkFailureReason.Network)
             return;
 
-        store(current);
-        if (stored.Length == 0)
+        string address = $"{AccountClient.Address} {AccountClient.TitleId}";
+        bool isOther = login.ServiceId is { } id && Prefs.AccountServiceId.Length > 0
+            ? id != Prefs.AccountServiceId
+            : Prefs.AccountServiceAddress.Length > 0 && address != Prefs.AccountServiceAddress;
+        bool hasLostAccount = login is { ServiceId: not null, Error.Code: PlayFabErrorCode.AccountNotFound } && Prefs.HasStoredPlayFabId();
+        Prefs.AccountServiceAddress = address;
+        Prefs.AccountServiceId = login.ServiceId ?? (isOther ? "" : Prefs.AccountServiceId);
+        if (!isOther && !hasLostAccount)
             return;
-        MyDebug.Info("[Account] This is another account service than before: the stored accounts are dropped.");
+
+        MyDebug.Info("[Account] This service does not hold the stored accounts: they are dropped.");
         Prefs.ForgetAccounts();
         coins.Reset();
         session.UniqueId = "";
@@ -106,13 +114,10 @@ internal sealed class AccountLogin(AccountSession session, WritePolicy policy, C
         string username = Prefs.Username;
         Prefs.Username = username;
         AccountAnswer answer = await session.Client.LogInAsDeviceAsync();
-        NoteService(answer.ServiceId, Prefs.AccountServiceId, now => Prefs.AccountServiceId = now);
-
-        // The fallback from a failed silent login finds an id stored, like every start but the first.
-        bool isNewInstallation = !Prefs.HasStoredPlayFabId();
+        NoteService(answer);
         if (answer.Error is not { } error)
-            return AcceptDeviceAccount(answer.PlayFabId, isNewInstallation);
-        return error.Code == PlayFabErrorCode.AccountNotFound && isNewInstallation
+            return AcceptDeviceAccount(answer.PlayFabId, hasLostData: !Prefs.HasEverHadAccount());
+        return error.Code == PlayFabErrorCode.AccountNotFound && !Prefs.HasStoredPlayFabId()
             ? await RegisterAsync(error)
             : await FailOrRestartAsync(error);
     }
@@ -138,12 +143,12 @@ internal sealed class AccountLogin(AccountSession session, WritePolicy policy, C
         (Prefs.DevicePlayFabId, Prefs.HasLegacyPlayFabIdentity, Prefs.RequiresProgressRecoveryConsent) = (answer.PlayFabId, true, false);
         session.Activate(answer.PlayFabId);
         policy.SetLinkState(answer.PlayFabId, WritePolicy.ServerGoogleLinkState.NotLinked);
-        coins.Remember(serverCoins: 0);
+        coins.Remember(new AccountBalance(0));
         Registered?.Invoke();
         return true;
     }
 
-    private bool AcceptDeviceAccount(string id, bool isNewInstallation)
+    private bool AcceptDeviceAccount(string id, bool hasLostData)
     {
         if (!string.IsNullOrWhiteSpace(Prefs.DevicePlayFabId) && !AccountSession.AreSame(id, Prefs.DevicePlayFabId))
         {
@@ -156,10 +161,10 @@ internal sealed class AccountLogin(AccountSession session, WritePolicy policy, C
         (Prefs.DevicePlayFabId, Prefs.HasLegacyPlayFabIdentity) = (id, true);
 
         // An offer that the player has not answered stands. After "Never", the account is written again from the next start on.
-        Prefs.RequiresProgressRecoveryConsent = isNewInstallation || (Prefs.RequiresProgressRecoveryConsent && !Prefs.IsDenyToLoadLevel());
-        if (isNewInstallation)
+        Prefs.RequiresProgressRecoveryConsent = hasLostData || (Prefs.RequiresProgressRecoveryConsent && !Prefs.IsDenyToLoadLevel());
+        if (hasLostData)
         {
-            coins.Reset();
+            coins.StartOver(id);
             MyDebug.Info("[GoogleOIDC] Existing device account found after local data reset; "
                 + "server progress will remain read-only until the level-2 recovery decision.");
         }
@@ -197,6 +202,9 @@ internal sealed class AccountLogin(AccountSession session, WritePolicy policy, C
         if (error.Code == PlayFabErrorCode.AccountNotFound)
         {
             (Prefs.GoogleOidcSilentLoginId, Prefs.IsGoogleOidcLinked, Prefs.IsLinkedToCloud) = ("", false, false);
+
+            // The week's points were the Google account's, and would now count for the device account too.
+            ScoreHandler.ForgetWeeklyScore();
             MyDebug.LogWarning("[GoogleOIDC] Silent identity is no longer linked; Settings sign-in repair enabled.");
         }
 

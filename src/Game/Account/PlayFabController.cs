@@ -49,7 +49,7 @@ public sealed class PlayFabController : Component
 
     public static bool IsLogin => Session.IsLoggedIn;
 
-    public static string PlayerUserName => Prefs.Username;
+    public static bool IsLoggingIn => Account.Login.IsRunning;
 
     public static string UniquePlayfabId => Session.UniqueId;
 
@@ -80,8 +80,8 @@ public sealed class PlayFabController : Component
     public static void UpdatePlayerLevel(bool shouldSyncCoins = false, bool isFirstTime = false) =>
         Account.Levels.SyncAsync(shouldSyncCoins, isFirstTime).Forget();
 
-    /// <summary>Uploads the whole balance.</summary>
-    public static void UpdateVirtualCurrency(int value, string reason) => Account.Coins.Upload(value, reason);
+    /// <summary>Brings the account's balance up to date with the wallet.</summary>
+    public static void UpdateVirtualCurrency(string reason) => Account.Coins.Upload(reason);
 
     public static void ResolveProgressRecoveryConsent(bool restore, int serverCoins) => Account.Levels.ResolveConsent(restore, serverCoins);
 

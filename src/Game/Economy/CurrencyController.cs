@@ -127,7 +127,7 @@ public static class CurrencyController
         {
             Prefs.RecoverServerCoin = GetBalance();
             App.Current.Store.Save();
-            PlayFabController.UpdateVirtualCurrency(GetBalance(), reason);
+            PlayFabController.UpdateVirtualCurrency(reason);
         }
     }
 

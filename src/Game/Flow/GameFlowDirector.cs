@@ -83,7 +83,12 @@ public sealed class GameFlowDirector(
         }
     }
 
-    public void SetLoadLevel(LevelToRetrieveModel levelToRetrieve) => _levelToRetrieve = levelToRetrieve;
+    public void SetLoadLevel(LevelToRetrieveModel levelToRetrieve)
+    {
+        _levelToRetrieve = levelToRetrieve;
+        if (levelToRetrieve.RecoveryMode == ProgressRecoveryMode.MandatoryStartup)
+            ShowRecoveryAtQuietHomeAsync(levelToRetrieve).Forget();
+    }
 
     public void ClearLoadLevel() => _levelToRetrieve = null;
 
@@ -208,9 +213,22 @@ public sealed class GameFlowDirector(
         _isWaitingForDialog = false;
     }
 
+    /// <summary>The login may end after the home screen has passed its gate, and nothing is uploaded until the player answers.</summary>
+    private async Task ShowRecoveryAtQuietHomeAsync(LevelToRetrieveModel recovery)
+    {
+        await Wait.Until(
+            () => !IsWaiting() || (_isInitialized && Gate == GateState.HomeStart && uiManager.CurrentMain == ViewNames.Home && IsQuiet),
+            _alive.Token);
+        if (IsWaiting())
+            ShowForcedFlow();
+
+        bool IsWaiting() => ReferenceEquals(_levelToRetrieve, recovery);
+    }
+
     private bool ShowForcedFlow()
     {
-        if (Gate != GateState.HomeStart)
+        // A switch of accounts is what the player has just asked for, also from inside a level.
+        if (Gate != GateState.HomeStart && _levelToRetrieve?.RecoveryMode != ProgressRecoveryMode.AccountSwitch)
             return false;
         if (_isShowingLevelRecovery)
             return true;

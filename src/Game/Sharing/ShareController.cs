@@ -19,7 +19,7 @@ public sealed class ShareController : Component
         LanguageHandler.CurrentLanguage == nameof(LanguageHandler.LanguageType.Persian) ? "Share-Fa" : "Share-En";
 
     private static string Invitation => LocalizationUtils.GetLocalizedStringWithParameters(
-        LocalizeStringKey.Share.ShareMessage, PlayFabController.PlayerUserName, RemoteConfigController.Instance.ShareConfig.Link);
+        LocalizeStringKey.Share.ShareMessage, PlayFabController.ActiveInviteCode, RemoteConfigController.Instance.ShareConfig.Link);
 
     public static void ShareText(string shareText, string url = "", string subject = "") => ShareImage(shareText, null, url, subject);
 

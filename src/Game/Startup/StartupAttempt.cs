@@ -4,7 +4,8 @@ namespace Quorvanta.Game.Startup;
 
 /// <summary>
 /// One try at making the game ready: configuration, language, levels, the online services and the views.
-/// It listens to events that outlive the splash, so it must be disposed.
+/// It listens to events that outlive the splash, so it must be disposed. The splash waits neither for the login nor for push
+/// messaging, so their listeners are static and stay until they have been called.
 /// </summary>
 internal sealed class StartupAttempt(IUiManager ui, VersionDataSyncer versionDataSyncer, SplashProgress progress) : IDisposable
 {
@@ -53,9 +54,7 @@ internal sealed class StartupAttempt(IUiManager ui, VersionDataSyncer versionDat
     {
         LevelsManager.OnLevelsLoaded -= OnLevelsLoaded;
         LevelsManager.OnLevelsLoadFailed -= OnLevelsLoadFailed;
-        PlayFabController.OnLoginResultRecieved -= OnLoginResult;
         RemoteConfigController.OnDataSyncTryCompleted -= OnServerAnswer;
-        FirebaseMessagingService.Initialized -= OnPushMessagingInitialized;
         _online.Cancel();
     }
 
@@ -91,6 +90,8 @@ internal sealed class StartupAttempt(IUiManager ui, VersionDataSyncer versionDat
             levels.PrepareLevels(_online.Token);
         _report.WentOnline = true;
 
+        // An earlier attempt may still be waiting.
+        PlayFabController.OnLoginResultRecieved -= OnLoginResult;
         PlayFabController.OnLoginResultRecieved += OnLoginResult;
         PlayFabController.InitialPlayFab();
 
@@ -98,6 +99,7 @@ internal sealed class StartupAttempt(IUiManager ui, VersionDataSyncer versionDat
         config.SyncWithRemote(_online.Token);
 
         // Also when analytics has made Firebase ready already: the crash reports begin with this.
+        FirebaseMessagingService.Initialized -= OnPushMessagingInitialized;
         FirebaseMessagingService.Initialize();
         if (FirebaseMessagingService.IsInitialized)
             OnPushMessagingInitialized();
@@ -128,15 +130,15 @@ internal sealed class StartupAttempt(IUiManager ui, VersionDataSyncer versionDat
         Prefs.GetNewFirstOpenAsDateTime();
     }
 
-    private void OnPushMessagingInitialized()
+    private static void OnPushMessagingInitialized()
     {
         FirebaseMessagingService.Initialized -= OnPushMessagingInitialized;
-        _report.PushMessagingReady = FirebaseMessagingService.IsInitialized;
+        App.Shared<StartupReport>().PushMessagingReady = FirebaseMessagingService.IsInitialized;
         LanguageHandler.SetPlayerLanguageOnAnalytic(false);
         FirebaseMessagingService.StartListening();
     }
 
-    private void OnLoginResult(bool isLoggedIn)
+    private static void OnLoginResult(bool isLoggedIn)
     {
         PlayFabController.OnLoginResultRecieved -= OnLoginResult;
         PlayFabController.ManageInventory(handleCoins: false);

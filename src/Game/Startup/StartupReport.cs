@@ -15,8 +15,10 @@ internal sealed class StartupReport
     public bool TimedOut { get; set; }
     public bool ConfigurationReceived { get; set; }
 
-    public void Send()
+    /// <summary>Waits for the login, without which the event would be dropped.</summary>
+    public async Task SendAsync()
     {
+        await Wait.Until(() => !PlayFabController.IsLoggingIn);
         DeviceFacts device = App.Current.Device;
         var body = new Dictionary<string, object>
         {

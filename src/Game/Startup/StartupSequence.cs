@@ -78,7 +78,7 @@ internal sealed class StartupSequence(IUiManager ui, VersionDataSyncer versionDa
         // From here on the splash is hidden, and its token says nothing any more.
         await ShowMainAsync(ui, FirstView.Name);
         MyDebug.Info("[Startup] The first screen is shown.");
-        App.Shared<StartupReport>().Send();
+        App.Shared<StartupReport>().SendAsync().Forget();
         ui.UnloadView(ViewNames.SplashScreen);
         return true;
     }

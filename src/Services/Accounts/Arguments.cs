@@ -20,6 +20,12 @@ internal static class Arguments
         public int Count(string key) =>
             node.Member(key) is JsonValue value && value.TryGetValue(out int count) && count >= 0 ? count : throw Invalid(key);
 
+        /// <summary>A count that may outgrow 32 bits, yet is small enough to be added up.</summary>
+        public long Total(string key) =>
+            node.Member(key) is JsonValue value && value.TryGetValue(out long total) && total is >= 0 and <= 1L << 40
+                ? total
+                : throw Invalid(key);
+
         public JsonArray List(string key) => node.Member(key) is JsonArray { Count: <= 100 } list ? list : throw Invalid(key);
     }
 

@@ -10,6 +10,7 @@ internal sealed class Leaderboards(ServiceContext context, AccountBook book)
     private const string WeeklyCoins = "WG";
     private const string Shelf = "accounts.boards";
     private const int MostRows = 100;
+    private const int MostTallies = 1000;
 
     /// <summary>A Friday at 20:30 UTC, as the start of every week is.</summary>
     private static readonly DateTimeOffset FirstWeek = new(1970, 1, 2, 20, 30, 0, TimeSpan.Zero);
@@ -48,6 +49,7 @@ internal sealed class Leaderboards(ServiceContext context, AccountBook book)
             if (week > running && position < PrizeByPlace.Length)
                 account.Grant(WeeklyCoins, PrizeByPlace[position]);
             account.Statistics.Remove(WeeklyScore);
+            account.WeeklyTallies.Clear();
             book.Save(account);
         }
     }
@@ -62,15 +64,28 @@ internal sealed class Leaderboards(ServiceContext context, AccountBook book)
         Write("raises", account.ReachedAs[statistic] = Read("raises") + 1);
     }
 
-    /// <summary>Takes the week's score from an upload, unless it was earned in another week.</summary>
+    /// <summary>
+    /// Takes the week's score from an upload, unless it was earned in another week. An upload holds only what one installation has
+    /// won since it came to the account, under the name of that tally; the week's score is the sum of the tallies.
+    /// </summary>
     public void RaiseWeekly(StoredAccount account, JsonNode? upload)
     {
         string key = upload.Member("weeklyProtocolVersion") is null ? "weeklyScore" : "weeklyScoreV2";
         bool isRunningWeek = DateTimeOffset.TryParse(
                 upload.OptionalText("weeklyPeriodStartUtc"), CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var start)
             && start == FirstWeek.AddDays(7 * RunningWeek);
-        if (isRunningWeek && upload.Member(key) is not null && upload.Count(key) is > 0 and int score)
-            Raise(account, WeeklyScore, score);
+        if (!isRunningWeek || upload.Member(key) is null || upload.Count(key) is not (> 0 and int score))
+            return;
+
+        // Older games name no tally, and older accounts hold a score without any.
+        Dictionary<string, int> tallies = account.WeeklyTallies;
+        string tally = upload.Member("weeklyTally") is null ? "" : upload.Text("weeklyTally", shortest: 0, longest: 64);
+        if (tallies.Count == 0)
+            tallies[""] = account.Statistics.GetValueOrDefault(WeeklyScore);
+        tallies[tally] = Math.Max(tallies.GetValueOrDefault(tally), score);
+        if (tallies.Count > MostTallies)
+            throw Arguments.Invalid("weeklyTally");
+        Raise(account, WeeklyScore, int.CreateSaturating(tallies.Values.Sum(points => (long)points)));
     }
 
     public JsonObject Top(JsonObject body)

@@ -22,6 +22,7 @@ internal sealed class PlayerCalls(ServiceContext context, AccountBook book)
     {
         ["Inventory"] = caller.Items.Select(item => new JsonObject { ["ItemId"] = item }).ToJsonArray(),
         ["VirtualCurrency"] = new JsonObject(caller.Currencies.Select(entry => KeyValuePair.Create(entry.Key, (JsonNode?)entry.Value))),
+        ["CoinShares"] = caller.CoinSharesToJson(),
         ["Receipts"] = caller.Receipts.Select(receipt => (JsonNode)receipt).ToJsonArray(),
     };
 

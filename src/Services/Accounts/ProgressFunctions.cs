@@ -12,6 +12,8 @@ internal sealed class ProgressFunctions(AccountBook book, Leaderboards boards)
     private const string ReferralCoins = "RG";
     private const string ReferralBadge = "referralBadge";
     private const int ReferralReward = 300;
+    private const int MostShares = 1000;
+    private const int LongestShareName = 64;
 
     private static readonly string[] Languages = ["Persian", "English", "Arabic", "Turkish"];
 
@@ -29,6 +31,7 @@ internal sealed class ProgressFunctions(AccountBook book, Leaderboards boards)
         return new JsonObject
         {
             ["serverCoins"] = caller.Currencies.GetValueOrDefault(Coins),
+            ["coinShares"] = caller.CoinSharesToJson(),
             ["totalScore"] = caller.Statistics[TotalScore],
 
             // The game forces its restore offer for everything but 0, "false" included.
@@ -38,11 +41,18 @@ internal sealed class ProgressFunctions(AccountBook book, Leaderboards boards)
         };
     }
 
+    /// <summary>
+    /// An upload with shares changes the balance by as much as they have risen, so it undoes nothing that another installation has
+    /// done, and counts once however often it comes. An older game sends only its wallet, which replaces the balance.
+    /// </summary>
     public JsonObject UpdateCoins(StoredAccount caller, JsonNode? arguments)
     {
-        caller.Currencies[Coins] = arguments.Count("amount");
+        if (arguments.Member("coinShares") is JsonObject shares)
+            RaiseShares(caller, shares);
+        else
+            caller.Currencies[Coins] = arguments.Count("amount");
         book.Save(caller);
-        return new JsonObject { ["serverCoins"] = caller.Currencies[Coins] };
+        return new JsonObject { ["serverCoins"] = caller.Currencies[Coins], ["coinShares"] = caller.CoinSharesToJson() };
     }
 
     /// <summary>The friend gets the coins; the caller gets a badge, which allows no second time.</summary>
@@ -60,5 +70,22 @@ internal sealed class ProgressFunctions(AccountBook book, Leaderboards boards)
         book.Save(friend);
         book.Save(caller);
         return new JsonArray(new JsonObject { ["ItemId"] = ReferralBadge });
+    }
+
+    private static void RaiseShares(StoredAccount caller, JsonObject shares)
+    {
+        long change = 0;
+        foreach ((string installation, JsonNode? told) in shares)
+        {
+            CoinShare held = caller.CoinShares.GetValueOrDefault(installation);
+            CoinShare raised = caller.CoinShares[installation] =
+                new CoinShare(Math.Max(held.Won, told.Total("won")), Math.Max(held.Spent, told.Total("spent")));
+            change += raised.Won - held.Won - (raised.Spent - held.Spent);
+            if (installation.Length > LongestShareName || caller.CoinShares.Count > MostShares)
+                throw Arguments.Invalid("coinShares");
+        }
+
+        // Two installations may have spent the same coins before either heard of the other. Nobody is left in debt.
+        caller.Grant(Coins, Math.Max(change, -caller.Currencies.GetValueOrDefault(Coins)));
     }
 }

@@ -25,7 +25,13 @@ public sealed class StoredAccount
     /// <summary>Which of all the service's raises set each statistic: of equal scores, the earlier leads.</summary>
     public Dictionary<string, long> ReachedAs { get; set; } = [];
 
+    /// <summary>The parts of this week's score, by the names that the uploads gave them.</summary>
+    public Dictionary<string, int> WeeklyTallies { get; set; } = [];
+
     public Dictionary<string, int> Currencies { get; set; } = [];
+
+    /// <summary>What each installation has done to the coins among the currencies.</summary>
+    public Dictionary<string, CoinShare> CoinShares { get; set; } = [];
 
     /// <summary>The tags of the latest subtractions, by which a game that missed a confirmation sees that it was given.</summary>
     public List<string> Receipts { get; set; } = [];
@@ -36,8 +42,11 @@ public sealed class StoredAccount
     /// <summary>The players whom this one has asked to be friends.</summary>
     public HashSet<string> Asked { get; set; } = [];
 
-    public void Grant(string currency, int amount) =>
-        Currencies[currency] = int.CreateSaturating((long)Currencies.GetValueOrDefault(currency) + amount);
+    public void Grant(string currency, long amount) =>
+        Currencies[currency] = int.CreateSaturating(Currencies.GetValueOrDefault(currency) + amount);
+
+    public JsonObject CoinSharesToJson() => new(CoinShares.Select(
+        share => KeyValuePair.Create(share.Key, (JsonNode?)new JsonObject { ["won"] = share.Value.Won, ["spent"] = share.Value.Spent })));
 
     /// <summary>What every other player may see.</summary>
     public JsonObject ToProfile() => new() { ["PlayerId"] = Id, [nameof(DisplayName)] = DisplayName, [nameof(AvatarUrl)] = AvatarUrl };

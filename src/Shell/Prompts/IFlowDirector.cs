@@ -11,7 +11,7 @@ public interface IFlowDirector
     /// <summary>On the home screen, shows a waiting notification prize or push prompt now.</summary>
     void TryShowPendingNotification();
 
-    /// <summary>On the home screen, shows a waiting progress recovery or forced gift now.</summary>
+    /// <summary>On the home screen, shows a waiting progress recovery or forced gift now; a switch of accounts anywhere.</summary>
     void TryShowPendingRequiredFlow();
 
     /// <summary>During a level, shows the flow if it is due; true when its view is on its way.</summary>

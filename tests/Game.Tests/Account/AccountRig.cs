@@ -1,5 +1,6 @@
 using Quorvanta.Game.Account;
 using Quorvanta.Game.Economy;
+using Quorvanta.Game.Tests.Shop;
 using Quorvanta.Headless;
 using Quorvanta.Services;
 
@@ -47,6 +48,14 @@ public abstract class AccountRig : IDisposable
     {
         game.Get<ICoinGrantFlow>().Grant(coins, null, "Reward", "Test", animate: false, showToast: false);
         game.Advance(0.5);
+    }
+
+    /// <summary>500 coins, from the home screen.</summary>
+    protected static void BuyPack(HeadlessGame game)
+    {
+        game.OpenShop();
+        game.Buy(ShopRig.SmallPack);
+        game.CloseShop();
     }
 
     protected static void GoHome(HeadlessGame game)

@@ -1,4 +1,5 @@
 using System.Net;
+using System.Text;
 using System.Text.Json.Nodes;
 using Microsoft.Extensions.Time.Testing;
 using Quorvanta.Desktop;
@@ -30,6 +31,9 @@ public sealed class AccountService : IEndpoint, IDisposable
     /// <summary>Gets each call and the way to have it answered. Null leaves it to the service.</summary>
     public Func<Call, Func<ServiceResponse>, ServiceResponse?>? Script { get; set; }
 
+    /// <summary>Off, it answers as a service that knows only the balance.</summary>
+    public bool KeepsShares { get; set; } = true;
+
     public static ServiceResponse Down => ServiceResponse.Empty(HttpStatusCode.ServiceUnavailable);
 
     public static ServiceResponse Error(int code) => ServiceResponse.Json($$"""{"errorCode":{{code}}}""", HttpStatusCode.BadRequest);
@@ -51,7 +55,10 @@ public sealed class AccountService : IEndpoint, IDisposable
         var call = new Call((string?)body?["FunctionName"] ?? request.Address.Segments[^1], body?["FunctionParameter"] ?? body);
         lock (Calls)
             Calls.Add(call);
-        return Script?.Invoke(call, () => _services.Answer(request)) ?? _services.Answer(request);
+        ServiceResponse response = Script?.Invoke(call, () => _services.Answer(request)) ?? _services.Answer(request);
+        return KeepsShares
+            ? response
+            : response with { Body = Encoding.UTF8.GetBytes(Encoding.UTF8.GetString(response.Body).Replace("oinShares", "Other")) };
     }
 
     public void Dispose() => Store.Dispose();

@@ -1,6 +1,7 @@
 using System.Net;
 using System.Web;
 using Quorvanta.Game.Account;
+using Quorvanta.Game.Sharing;
 using Quorvanta.Headless;
 using static Quorvanta.Core.Localization.LocalizeStringKey;
 
@@ -64,6 +65,74 @@ public sealed class GoogleTests : AccountRig
     }
 
     [Theory]
+    [InlineData("Persian")]
+    [InlineData("English")]
+    public void Signing_in_inside_a_level_asks_there_and_yes_leaves_the_level(string language)
+    {
+        Restart(InstallLinked([5, 5, 0, 0], 400));
+        string google = Id;
+        HeadlessGame game = Install(() => Prefs.Language = language);
+        game.TapThrough("Home/Play");
+        game.Advance(1);
+        game.Swipe(game.Level.AnswerWords[0]);
+
+        game.SignInWithGoogle();
+        game.TapThrough("LoadLevel/No");
+        game.Advance(1);
+        game.TapThrough("Settings/Close");
+        game.SignInWithGoogle();
+        game.Advance(1);
+        game.SavePicture($"account/switch-in-level-{language}");
+        game.TapThrough("LoadLevel/Yes");
+        game.WaitFor("Chapter");
+
+        Assert.Equal((google, "5,5,0,0 400"), (Id, Progress));
+        Assert.Single(game.Events, sent => sent.Name == AnalyticsEventNames.ProgressionAbandoned);
+        game.TapThrough("Chapter/Back", "Home/Play");
+        game.Advance(1);
+        Assert.Equal(6, game.Level.LevelNumber);
+    }
+
+    [Fact]
+    public void The_weeks_points_add_up_over_sign_ins_and_computers_and_the_invitation_names_the_Google_account()
+    {
+        HeadlessGame first = InstallLinked([1, 0, 0, 0], 10);
+        (string google, string code) = (Id, PlayFabController.ActiveInviteCode);
+        HeadlessGame second = Install();
+        string device = Id;
+        foreach (int points in (int[])[500, 300])
+        {
+            GoHome(second);
+            second.SignInWithGoogle();
+            second.TapThrough("LoadLevel/Yes");
+            second.WaitFor("Chapter");
+            Win(second, points);
+            if (points == 500)
+                SignOut(second);
+        }
+
+        Assert.Equal((800, 0), (WeekOf(google), WeekOf(device)));
+        Win(first, 40);
+        Restart(second);
+        Win(second, 2);
+        Assert.Equal(842, WeekOf(google));
+
+        ShareController.Instance.ShareWithPosterImage();
+        second.TapThrough("ShareSheet/CopyText");
+        Assert.Contains(code, second.Machine.Platform.ClipboardText);
+
+        int WeekOf(string id) => Service.Book.Find(id)!.Statistics.GetValueOrDefault("WeeklyTotalScore");
+
+        static void Win(HeadlessGame game, int points)
+        {
+            game.Frame();
+            ScoreHandler.SetTotalWeekScore(points);
+            ScoreHandler.SetTotalScore(ScoreHandler.GetTotalScoreOfCurrentLanguage() + points);
+            GoHome(game);
+        }
+    }
+
+    [Theory]
     [InlineData("LinkCustomID")]
     [InlineData("LinkCustomID", "LoginWithPlayFab")]
     public void A_switch_that_breaks_off_writes_nothing_into_the_other_account(params string[] failing)
@@ -114,8 +183,10 @@ public sealed class GoogleTests : AccountRig
         Assert.Equal((device, "2,0,0,0 50", true), (Id, ProgressOf(device), PlayFabController.IsGoogleOidcAccountLinked));
 
         Service.Script = (call, _) => call.Name == "LoginWithCustomID" ? AccountService.Error(1001) : null;
+        ScoreHandler.SetTotalWeekScore(80);
         Restart(game);
         Assert.Equal((device, false), (Id, PlayFabController.IsGoogleOidcAccountLinked));
+        Assert.Equal(0, ScoreHandler.GetWeeklyTotalScoreOfAllLanguages());
     }
 
     [Theory]

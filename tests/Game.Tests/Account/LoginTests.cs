@@ -28,12 +28,12 @@ public sealed class LoginTests : AccountRig
     [Theory]
     [InlineData(1001, 1)]
     [InlineData(1431, 2)]
-    public void With_a_stored_account_a_refused_login_registers_nobody(int code, int tries)
+    public void With_a_stored_account_a_login_that_a_foreign_service_refuses_registers_nobody(int code, int tries)
     {
         using var game = HeadlessGame.StartEmpty();
         game.Machine.Services.Override(Service);
         Prefs.FullPlayFabId = "ELSEWHERE";
-        Service.Script = (_, _) => code == 1001 ? null : AccountService.Error(code);
+        Service.Script = (_, _) => AccountService.Error(code);
         List<object> heard = [];
         PlayFabController.OnLoginResultRecieved += isLoggedIn => heard.Add(isLoggedIn);
 
@@ -92,6 +92,65 @@ public sealed class LoginTests : AccountRig
         var account = Assert.Single(other.Book.All);
         Assert.Equal((Id, "Shirin", 3), (account.Id, account.DisplayName, account.Statistics["Player Level_Persian"]));
         Assert.Equal(("3,0,0,0 120", false), (Progress, PlayFabController.IsGoogleOidcAccountLinked));
+    }
+
+    [Theory]
+    [InlineData("back from another service")]
+    [InlineData("new address")]
+    [InlineData("account forgotten")]
+    public void A_change_on_the_services_side_is_no_lost_data(string change)
+    {
+        HeadlessGame game = Install(() => SetProgress([5, 0, 0, 0], 100));
+        using var other = new AccountService();
+        if (change == "back from another service")
+        {
+            game.Machine.Services.Override(other);
+            Restart(game);
+        }
+        else
+        {
+            game.SignInWithGoogle();
+            GoHome(game);
+        }
+
+        // Out of the service's hearing, so that it is behind in each case.
+        Service.Script = (_, _) => AccountService.Down;
+        SetProgress([7, 0, 0, 0], 900);
+        BuyPack(game);
+        Service.Script = null;
+        using var emptied = new AccountService();
+        emptied.Store.Set("accounts.service", "id", Service.Book.ServiceId);
+        AccountService now = change == "account forgotten" ? emptied : Service;
+        game.Machine.Services.Override(now);
+        if (change == "new address")
+            game.Machine.Settings.With("Account.Address", "https://accounts.moved.example");
+        Restart(game);
+        GoHome(game);
+        GoHome(game);
+
+        Assert.Equal((false, "7,0,0,0 900", 790), (game.Shows("LoadLevel"), Progress, Coins));
+        Assert.Equal((7, 790), (now.Book.Find(Id)!.Statistics["Player Level_Persian"], now.Currency(Id)));
+        Assert.Equal(change == "new address", PlayFabController.IsGoogleOidcAccountLinked);
+    }
+
+    [Fact]
+    public void What_waits_for_the_login_or_for_push_messaging_outlasts_the_splash()
+    {
+        var machine = new TestMachine();
+        var firebase = new LateFirebase();
+        machine.Network.Delay("/Client/", 0.3);
+        HeadlessGame game = Install(machine: machine, prepare: () =>
+        {
+            App.Shared<TrackingSdks>().Firebase = firebase;
+            Prefs.SetExtraWords(["آب"], "Persian");
+        });
+
+        firebase.Checked.SetResult(DependencyStatus.Available);
+        game.Advance(3);
+        machine.Push.IssueToken("late");
+
+        Assert.Equal(("آب", "late"), (Service.Book.GetData(Id, "Extra_Persian"), Prefs.RemoteMessageToken));
+        Assert.Single(Service.Calls, call => (string?)call.Arguments?["EventName"] == "IntroPassed");
     }
 
     [Fact]
@@ -191,5 +250,16 @@ public sealed class LoginTests : AccountRig
         game.Frame(5);
 
         Assert.Equal(uploaded, (string?)Service.Calls.Find(call => call.Name == "UpdateUserData")?.Arguments!["Data"]!["Extra_Persian"]);
+    }
+
+    private sealed class LateFirebase : IFirebaseApp
+    {
+        public TaskCompletionSource<DependencyStatus> Checked { get; } = new();
+
+        public Task<DependencyStatus> CheckAndFixDependenciesAsync() => Checked.Task;
+
+        public void CreateDefaultApp()
+        {
+        }
     }
 }

@@ -35,15 +35,64 @@ public sealed class RestoreTests : AccountRig
         Assert.Equal(("5,0,0,0 400", 400), (ProgressOf(Id), Service.Currency(Id)));
 
         GoHome(game);
-        Assert.Equal(("مرحله ۶", true), (game.TextIn("LoadLevel/Level"), game.TextIn("LoadLevel/Coins").Contains("۴۰۰")));
+        Assert.Equal(("مرحله ۶", true), (game.TextIn("LoadLevel/Level"), game.TextIn("LoadLevel/Coins").Contains("۴۰۱")));
         game.TapThrough("LoadLevel/No", "Message/Accept", "LoadLevel/Yes");
         game.Advance(0.5);
 
         Assert.Equal(
-            ("5,4,0,0 400", 400, "Chapter", "Shirin"), (Progress, Coins, game.Get<IUiManager>().CurrentMain, Prefs.UserDisplayName));
+            ("5,4,0,0 400", 401, "Chapter", "Shirin"), (Progress, Coins, game.Get<IUiManager>().CurrentMain, Prefs.UserDisplayName));
         Assert.Equal(["آب", "باد", "tea"], Prefs.GetExtraWords("Persian").Concat(Prefs.GetExtraWords("English")));
         Earn(game, 5);
-        Assert.Equal(405, Service.Currency(Id));
+        Assert.Equal(406, Service.Currency(Id));
+    }
+
+    [Theory]
+    [InlineData("yes")]
+    [InlineData("never, then link")]
+    [InlineData("sign in")]
+    public void What_was_bought_after_the_data_was_lost_comes_on_top_of_the_accounts_coins(string road)
+    {
+        HeadlessGame game = road == "sign in" ? InstallLinked([5, 0, 0, 0], 400) : Install(() => SetProgress([5, 0, 0, 0], 400));
+        Earn(game, 110);
+        LoseData(game);
+        if (road == "never, then link")
+        {
+            GoHome(game);
+            GoHome(game);
+            game.TapThrough("LoadLevel/No", "Message/Ignore");
+            game.Advance(1);
+        }
+
+        BuyPack(game);
+        if (road != "yes")
+            game.SignInWithGoogle();
+        if (road == "never, then link")
+            Restart(game);
+        while (road == "yes" && !game.Shows("LoadLevel"))
+            GoHome(game);
+        game.WaitFor("LoadLevel/Coins");
+        Assert.Contains("۹۰۰", game.TextIn("LoadLevel/Coins"));
+        game.TapThrough("LoadLevel/Yes");
+        game.Advance(1);
+
+        Assert.Equal((900, 900), (Coins, Service.Currency(Id)));
+    }
+
+    [Fact]
+    public void An_account_that_is_ahead_is_offered_on_the_first_home_screen_although_the_login_ends_later()
+    {
+        HeadlessGame game = InstallLinked([6, 0, 0, 0], 400);
+        Service.Change(Id, account => account.Statistics["Player Level_Persian"] = 8);
+        game.Machine.Network.Delay("/Client/", 0.3);
+
+        game.Restart();
+        game.Await(game.Get<IUiManager>().ShowPanel(ViewNames.Settings, ShowOrder.STACK));
+        game.Advance(3);
+        Assert.False(game.Shows("LoadLevel"));
+        game.Tap("Settings/Close");
+
+        game.TapThrough("LoadLevel/Yes");
+        Assert.Equal(("8,0,0,0 400", false), (Progress, IsBlocked));
     }
 
     [Fact]
@@ -117,12 +166,15 @@ public sealed class RestoreTests : AccountRig
     }
 
     [Theory]
-    [InlineData("never arrives", 0, 390)]
-    [InlineData("never arrives", 1000, 1390)]
-    [InlineData("arrives unconfirmed", 0, 390)]
-    [InlineData("arrives", 1000, 1390)]
-    public void Coins_that_were_not_uploaded_are_carried_over_once(string upload, int wonElsewhere, int expected)
+    [InlineData(false, "never arrives", 0, 390)]
+    [InlineData(false, "never arrives", 1000, 1390)]
+    [InlineData(false, "arrives unconfirmed", 0, 390)]
+    [InlineData(false, "arrives", 1000, 1390)]
+    [InlineData(true, "never arrives", 1000, 1390)]
+    [InlineData(true, "arrives unconfirmed", 1000, 1390)]
+    public void Coins_that_were_not_uploaded_are_carried_over_once(bool keepsShares, string upload, int wonElsewhere, int expected)
     {
+        Service.KeepsShares = keepsShares;
         HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
         Service.Script = (_, answer) => upload switch
         {
@@ -139,9 +191,12 @@ public sealed class RestoreTests : AccountRig
         Assert.Equal((expected, expected), (Coins, Service.Currency(Id)));
     }
 
-    [Fact]
-    public void An_upload_that_arrived_as_the_connection_broke_counts_once_however_many_fail_after_it()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void An_upload_that_arrived_as_the_connection_broke_counts_once_however_many_fail_after_it(bool keepsShares)
     {
+        Service.KeepsShares = keepsShares;
         HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
         Service.Script = (_, answer) => answer() with { Body = [] };
         Earn(game, 100);
@@ -181,9 +236,13 @@ public sealed class RestoreTests : AccountRig
         Assert.Equal((820, 820), (Coins, Service.Currency(Id)));
     }
 
-    [Fact]
-    public void A_store_from_its_spare_copy_takes_the_servers_balance_and_trusts_no_note()
+    // Only shares tell that the wallet's 100 coins never went up.
+    [Theory]
+    [InlineData(false, 940)]
+    [InlineData(true, 1040)]
+    public void A_store_from_its_spare_copy_takes_the_servers_balance_and_trusts_no_note(bool keepsShares, int expected)
     {
+        Service.KeepsShares = keepsShares;
         HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
         Prefs.Coins += 100;
         Prefs.SetCoinTransfer(Id, new CoinTransfer("RG", 300, 300, "paid"));
@@ -198,7 +257,7 @@ public sealed class RestoreTests : AccountRig
         Earn(game, 500);
         game.Advance(4);
 
-        Assert.Equal((940, 0), (Coins, Prefs.PendingReferralReward));
+        Assert.Equal((expected, 0), (Coins, Prefs.PendingReferralReward));
     }
 
     [Fact]

@@ -35,12 +35,13 @@ public sealed class MonthTests(ITestOutputHelper output) : IDisposable
     }
 
     [Theory]
-    [InlineData("Persian", "IR")]
-    [InlineData("English", "DE")]
-    public void A_month_of_play_adds_up_and_asks_one_thing_at_a_time(string language, string region)
+    [InlineData("Persian", "IR", 0)]
+    [InlineData("English", "DE", 0.3)]
+    public void A_month_of_play_adds_up_and_asks_one_thing_at_a_time(string language, string region, double secondsPerRequest)
     {
         _language = language;
         _machine.Settings.With("Privacy.Region", region);
+        _machine.Network.AnswerSeconds = secondsPerRequest;
         _game = HeadlessGame.Launch(_machine);
         _ledger = new Ledger(_game);
         var watch = new PromptWatch(_game);

@@ -27,6 +27,11 @@ internal sealed class AccountSwitch(
         return error;
     }
 
+    /// <summary>What a yes leaves. The player's own account, found again after lost data, keeps what the wallet won since.</summary>
+    public LevelToRetrieveModel OutcomeOf(PendingGoogleRecovery recovery) => session.IsActive(recovery.RemotePlayFabId)
+        ? recovery.Progress.ToRecoveryModel() with { Coins = coins.CarryOver(recovery.Progress.Coins) }
+        : recovery.Progress.ToRecoveryModel();
+
     public async Task<bool> AcceptAsync(PendingGoogleRecovery recovery)
     {
         string id = recovery.RemotePlayFabId;
@@ -36,10 +41,12 @@ internal sealed class AccountSwitch(
             return false;
         }
 
+        LevelToRetrieveModel outcome = OutcomeOf(recovery);
         MarkLinked(id, silentId);
         policy.IsReconciliationPending = Prefs.RequiresProgressRecoveryConsent = false;
-        ProgressRestore.Replace(recovery.RecoveryData);
-        coins.Accept(recovery.RecoveryData.Coins);
+        ProgressRestore.Replace(outcome);
+        coins.Accept(recovery.Progress.Balance);
+        coins.TakeOver(recovery.Progress.Balance);
         LinkStateChanged.RaiseEach(true);
         await AccountSession.TryCommitAsync();
 

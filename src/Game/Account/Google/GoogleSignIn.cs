@@ -20,7 +20,7 @@ internal sealed class GoogleSignIn(
         if (_recovery is not null)
         {
             MyDebug.Info("[GoogleOIDC] Returning the already discovered recovery account.");
-            return GoogleCloudLinkResult.Recovery(_recovery.RecoveryData);
+            return GoogleCloudLinkResult.Recovery(accountSwitch.OutcomeOf(_recovery));
         }
 
         if (_isBusy)
@@ -131,8 +131,8 @@ internal sealed class GoogleSignIn(
 
         MyDebug.Info($"[GoogleOIDC] Google recovery preview ready. google={found.PlayFabId}, highestLevel={progress.Levels.Max()}, "
             + $"totalScore={progress.TotalScore}, coins={progress.Coins}.");
-        _recovery = new PendingGoogleRecovery(localId, found.PlayFabId, idToken, progress.ToRecoveryModel());
-        return GoogleCloudLinkResult.Recovery(_recovery.RecoveryData);
+        _recovery = new PendingGoogleRecovery(localId, found.PlayFabId, idToken, progress);
+        return GoogleCloudLinkResult.Recovery(accountSwitch.OutcomeOf(_recovery));
     }
 
     private async Task<GoogleCloudLinkResult> LinkAsync(string idToken, string localId, bool mayProbeAgain)

@@ -1,7 +1,7 @@
 namespace Quorvanta.Game.Account;
 
 /// <summary>Another account that the player may switch to. No record: its token must not end up in a log line.</summary>
-internal sealed class PendingGoogleRecovery(string localId, string remoteId, string idToken, LevelToRetrieveModel recoveryData)
+internal sealed class PendingGoogleRecovery(string localId, string remoteId, string idToken, ProgressSnapshot progress)
 {
     public string LocalPlayFabId => localId;
 
@@ -9,5 +9,5 @@ internal sealed class PendingGoogleRecovery(string localId, string remoteId, str
 
     public string GoogleIdToken => idToken;
 
-    public LevelToRetrieveModel RecoveryData => recoveryData;
+    public ProgressSnapshot Progress => progress;
 }

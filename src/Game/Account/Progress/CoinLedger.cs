@@ -1,141 +1,219 @@
+using System.Text.Json.Nodes;
 using Quorvanta.Game.Economy;
 
 namespace Quorvanta.Game.Account;
 
 /// <summary>
 /// The wallet's copy in the account. It remembers which balance the server is known to have had, so that coins won or spent
-/// while nothing could be uploaded can be told from those of another installation.
+/// while nothing could be uploaded can be told from those of another installation. A service that keeps <see cref="CoinShares"/> adds
+/// an upload to the balance that it has by then; any other replaces its balance with the wallet.
 /// </summary>
 internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
 {
     private const string CatchUpReason = "CarryOver";
 
     private string? _readyFor;
-    private (int Balance, string Reason)? _next;
+    private string? _nextReason;
     private bool _isUploading;
 
-    /// <summary>The server's balance has been seen in this run, so the wallet may replace it.</summary>
+    /// <summary>What the account holds once all that was sent has arrived.</summary>
+    public static AccountBalance Known =>
+        new(Prefs.KnownServerCoin, Prefs.KnownCoinShares is { Length: > 0 } json ? CoinShares.Read(JsonNode.Parse(json)) : null);
+
+    /// <summary>The server's balance has been seen in this run, so the wallet may go up.</summary>
     public bool IsReady =>
         session.IsLoggedIn && Prefs.RecoverServerCoin >= 0
         && session.IsActive(_readyFor) && session.IsActive(Prefs.RecoverServerCoinOwnerId);
 
+    // With the computer's name, so that a data folder copied to a second computer gets a share of its own.
+    private static string Installation => Prefs.GetHashSha256(Prefs.DeviceID + App.Current.Device.Name)[..16];
+
+    private static int Wallet => CurrencyController.GetBalance();
+
     private bool IsWritable => IsReady && !policy.IsBlocked && !Prefs.RequiresProgressRecoveryConsent;
+
+    private bool KnowsAccount => session.IsActive(Prefs.KnownServerCoinOwnerId);
 
     /// <summary>
     /// For data from the spare copy: the server may have moved on since, and old notes would count coins twice.
-    /// Only what the wallet wins or spends from now on is carried over.
+    /// Only what the wallet wins or spends from now on is carried over. Shares stay true: they reach the spare before they are sent.
     /// </summary>
     public static void DistrustNotes()
     {
-        Prefs.KnownServerCoin = Prefs.SentServerCoin = CurrencyController.GetBalance();
+        if (Known.Shares is null)
+            Prefs.KnownServerCoin = Prefs.SentServerCoin = Wallet;
         foreach (string id in (string[])[Prefs.FullPlayFabId, Prefs.DevicePlayFabId, Prefs.GoogleOidcPlayFabId])
             Prefs.SetCoinTransfer(id, null);
     }
 
     public void Reset()
     {
-        (_readyFor, _next) = (null, null);
+        (_readyFor, _nextReason) = (null, null);
         (Prefs.RecoverServerCoin, Prefs.RecoverServerCoinOwnerId, Prefs.KnownServerCoinOwnerId) = (-1, "", "");
     }
 
-    public void Remember(int serverCoins) =>
-        (Prefs.KnownServerCoin, Prefs.SentServerCoin, Prefs.KnownServerCoinOwnerId) = (serverCoins, serverCoins, session.ActiveId);
+    /// <summary>After lost data: all that the new wallet gains or loses beyond its starting coins is news to the account.</summary>
+    public void StartOver(string accountId)
+    {
+        Reset();
+        Note(accountId, new AccountBalance(Prefs.StartingCoins));
+    }
+
+    public void Remember(AccountBalance server) => Note(session.ActiveId, Complete(server));
 
     /// <summary>Leaves the wallet as it is.</summary>
-    public void Accept(int serverCoins)
+    public void Accept(AccountBalance server)
     {
-        Remember(serverCoins);
-        Prefs.RecoverServerCoin = serverCoins;
+        Remember(server);
+        Prefs.RecoverServerCoin = Prefs.KnownServerCoin;
         Prefs.RecoverServerCoinOwnerId = _readyFor = session.ActiveId;
     }
 
     /// <summary>
-    /// Where nobody else has touched the server's balance, the wallet is the newer one and goes up. What other installations have
-    /// done to a Google account's balance is taken over; any other difference leaves the wallet as it is.
+    /// What other installations have done to a Google account's balance is taken over. On any other account the wallet stays as it is,
+    /// and goes up now unless that would cost the account coins which this installation has never seen.
     /// </summary>
-    public void Validate(int serverCoins)
+    public void Validate(AccountBalance server)
     {
-        if (Known(serverCoins) is { } known && (known == serverCoins || session.IsOnGoogleAccount))
-            TakeOver(serverCoins);
-        else
-            Accept(serverCoins);
+        int coins = Complete(server).Coins;
+        if (session.IsOnGoogleAccount || (KnowsAccount && KnownBeside(coins) == coins))
+        {
+            TakeOver(server);
+            return;
+        }
+
+        Accept(server);
+        if (Wallet > coins)
+            CatchUp();
     }
 
-    /// <summary>The server's balance, with what the wallet has won or spent since the server last heard of it.</summary>
-    public int CarryOver(int serverCoins) => Known(serverCoins) is { } known
-        ? (int)Math.Clamp((long)serverCoins + CurrencyController.GetBalance() - known, 0, int.MaxValue)
-        : serverCoins;
+    /// <summary>Brings a wallet whose account is shared up to date. Without shares, a late answer would count as news.</summary>
+    public void Refresh(AccountBalance server)
+    {
+        if (IsWritable && session.IsOnGoogleAccount && server.Shares is not null)
+            TakeOver(server);
+    }
+
+    /// <summary>The server's balance with the shares that it has not heard of yet, or has forgotten.</summary>
+    public AccountBalance Complete(AccountBalance server)
+    {
+        if (!KnowsAccount || server.Shares is not { } told || Known.Shares is not { } known)
+            return server;
+        CoinShares all = told.MergeWith(known);
+        return new AccountBalance(Bounded(server.Coins + all.Sum - told.Sum), all);
+    }
+
+    /// <summary>
+    /// The server's balance, with what the wallet has won or spent since the server last heard of it. Where that is not known, as after
+    /// a change of service, the larger of the two holds.
+    /// </summary>
+    public int CarryOver(int serverCoins) =>
+        KnowsAccount ? Bounded((long)serverCoins + Wallet - KnownBeside(serverCoins)) : Math.Max(serverCoins, Wallet);
 
     /// <summary>
     /// What the wallet holds after a restore; -1 while the server's balance is unknown. An offer may wait while coins come and go.
     /// </summary>
-    public int BalanceAfter(LevelToRetrieveModel offer) => offer switch
+    public int BalanceAfter(LevelToRetrieveModel offer) => offer.RecoveryMode switch
     {
-        { RecoveryMode: ProgressRecoveryMode.MandatoryStartup } => CarryOver(offer.Coins),
-        { RecoveryMode: ProgressRecoveryMode.Standard } when IsReady => Prefs.RecoverServerCoin,
-        { RecoveryMode: ProgressRecoveryMode.Standard } when !Prefs.RequiresProgressRecoveryConsent => -1,
-        _ => offer.Coins,
+        ProgressRecoveryMode.AccountSwitch => offer.Coins,
+        ProgressRecoveryMode.Standard when IsReady => Prefs.RecoverServerCoin,
+        ProgressRecoveryMode.Standard when !Prefs.RequiresProgressRecoveryConsent => -1,
+        _ => CarryOver(offer.Coins),
     };
 
-    public void TakeOver(int serverCoins)
+    public void TakeOver(AccountBalance server)
     {
-        int balance = CarryOver(serverCoins);
-        Accept(serverCoins);
-        if (balance != CurrencyController.GetBalance())
-            CurrencyController.RestoreBalanceFromServer(balance);
-        if (balance != serverCoins)
-            Upload(Prefs.RecoverServerCoin = balance, CatchUpReason);
+        Adopt(server);
+        if (Wallet != server.Coins)
+            CatchUp();
     }
 
-    /// <summary>One at a time, or an older balance could arrive last. Of those that wait, only the newest is sent.</summary>
-    public void Upload(int balance, string reason)
+    /// <summary>One at a time, or an older balance could arrive last. Changes that come meanwhile go up together.</summary>
+    public void Upload(string reason)
     {
         if (!IsWritable)
         {
             MyDebug.LogWarning("[GoogleOIDC] Absolute coin sync blocked because the active account balance is not writable. "
-                + $"writePolicyBlock={policy.IsBlocked}, requested={balance}, reason={reason}.");
+                + $"writePolicyBlock={policy.IsBlocked}, requested={Wallet}, reason={reason}.");
             return;
         }
 
-        _next = (balance, reason);
+        _nextReason = reason;
         if (!_isUploading)
             session.FinishBeforeQuitting(UploadInTurnAsync()).Forget();
     }
 
     /// <summary>Asks no policy.</summary>
-    public async Task<bool> SendAsync(int balance, string reason)
+    public async Task<bool> SendAsync(string reason)
     {
-        // The disk comes first. After a kill, a server that is ahead of it would bring back coins whose reward is still unclaimed.
-        string id = session.ActiveId;
+        (string id, int balance) = (session.ActiveId, Wallet);
+        var upload = new JsonObject { ["syncCoins"] = "true", ["amount"] = balance, ["reason"] = reason };
         Prefs.SentServerCoin = balance;
+        CoinShares? shares = Known.Shares?.Add(Installation, balance - Prefs.KnownServerCoin);
+        if (shares is not null)
+        {
+            Note(id, new AccountBalance(balance, shares));
+            upload["coinShares"] = shares.ToJson();
+        }
+
+        // The disk comes first. After a kill, a server that is ahead of it would bring back coins whose reward is still unclaimed.
         if (!await AccountSession.TryCommitAsync() || !session.IsActive(id))
             return false;
 
-        AccountAnswer answer = await session.ExecuteAsync(
-            "UpdateVirtualCurrency", new() { ["syncCoins"] = "true", ["amount"] = balance, ["reason"] = reason });
+        AccountAnswer answer = await session.ExecuteAsync("UpdateVirtualCurrency", upload);
         session.Report(answer);
-        if (answer.Error is null)
-            Remember(balance);
+        if (answer.Error is not null)
+        {
+            // It may have arrived. Another upload would wipe out the note of this one, so the server's balance must be seen again first.
+            if (!answer.IsStale)
+                _readyFor = null;
+        }
+        else if (shares is not null && AccountBalance.Read(answer.FunctionResult) is { Shares: not null } merged)
+        {
+            Adopt(merged);
+        }
+        else
+        {
+            Note(id, new AccountBalance(balance));
+        }
 
-        // It may have arrived. Another upload would wipe out the note of this one, so the server's balance must be seen again first.
-        else if (!answer.IsStale)
-            _readyFor = null;
         return answer.Error is null;
     }
 
+    private static int Bounded(long coins) => (int)Math.Clamp(coins, 0, int.MaxValue);
+
     /// <summary>A balance that was sent counts when the server shows it, although its confirmation was lost.</summary>
-    private int? Known(int serverCoins) => !session.IsActive(Prefs.KnownServerCoinOwnerId) ? null
-        : Prefs.SentServerCoin == serverCoins ? serverCoins
-        : Prefs.KnownServerCoin;
+    private static int KnownBeside(int serverCoins) => Prefs.SentServerCoin == serverCoins ? serverCoins : Prefs.KnownServerCoin;
+
+    private static void Note(string accountId, AccountBalance known)
+    {
+        (Prefs.KnownServerCoin, Prefs.SentServerCoin, Prefs.KnownServerCoinOwnerId) = (known.Coins, known.Coins, accountId);
+        Prefs.KnownCoinShares = known.Shares?.ToJson().ToJsonString() ?? "";
+    }
+
+    private void Adopt(AccountBalance server)
+    {
+        int balance = CarryOver(Complete(server).Coins);
+        Accept(server);
+        Prefs.RecoverServerCoin = balance;
+        if (balance != Wallet)
+            CurrencyController.RestoreBalanceFromServer(balance);
+    }
+
+    private void CatchUp()
+    {
+        Prefs.RecoverServerCoin = Wallet;
+        Upload(CatchUpReason);
+    }
 
     private async Task<bool> UploadInTurnAsync()
     {
         _isUploading = true;
         bool isSent = false;
-        while (_next is var (balance, reason))
+        while (_nextReason is { } reason)
         {
-            _next = null;
-            isSent = IsWritable && await SendAsync(balance, reason);
+            _nextReason = null;
+            isSent = IsWritable && await SendAsync(reason);
         }
 
         _isUploading = false;

@@ -31,33 +31,36 @@ internal sealed class LevelSync(AccountSession session, WritePolicy policy, Coin
             MyDebug.Info("[GoogleOIDC] Level, score, and coin sync blocked by the account write policy.");
         else if (isFirstTime)
             await ValidateCoinsAsync(shouldSyncCoins);
-        else if (await UploadAsync(shouldSyncCoins) is { } result && ToOffer(result) is { } offer)
-            Received.RaiseEach(offer);
+        else if (await UploadAsync(shouldSyncCoins) is { } result)
+            Announce(result);
     }
 
     /// <summary>A refusal leaves the decision open, and so the account unwritten, for the rest of the run.</summary>
+    /// <param name="serverCoins">What the offer found in the account.</param>
     public void ResolveConsent(bool restore, int serverCoins)
     {
         if (!Prefs.RequiresProgressRecoveryConsent)
             return;
         if (!restore)
         {
-            coins.Reset();
             MyDebug.Info("[GoogleOIDC] Legacy recovery was declined; client-to-server progress writes remain blocked.");
             return;
         }
 
         Prefs.RequiresProgressRecoveryConsent = false;
         if (serverCoins >= 0)
-            coins.Accept(serverCoins);
+            coins.Remember(new AccountBalance(serverCoins));
         MyDebug.Info("[GoogleOIDC] Legacy progress recovery decision saved. restore=True.");
+
+        // The offer may be hours old, so the wallet goes up only after a fresh look at the balance.
+        SyncAsync(shouldSyncCoins: true, isFirstTime: true).Forget();
     }
 
     /// <summary>Restoring an account that holds nothing would only empty the wallet.</summary>
     public void WaiveConsent()
     {
         Prefs.RequiresProgressRecoveryConsent = false;
-        coins.Remember(serverCoins: 0);
+        coins.Remember(new AccountBalance(0));
         profile.RefreshAsync(clearMissingValues: false).Forget();
     }
 
@@ -79,6 +82,14 @@ internal sealed class LevelSync(AccountSession session, WritePolicy policy, Coin
 
         MyDebug.LogError("PlayFab returned an invalid weekly leaderboard protocol version.");
         return false;
+    }
+
+    private void Announce(JsonObject result)
+    {
+        if (AccountBalance.Read(result) is { } balance)
+            coins.Refresh(balance);
+        if (ToOffer(result) is { } offer)
+            Received.RaiseEach(offer);
     }
 
     private LevelToRetrieveModel? ToOffer(JsonObject result)
@@ -111,11 +122,11 @@ internal sealed class LevelSync(AccountSession session, WritePolicy policy, Coin
         JsonObject? result = await UploadAsync(shouldSyncCoins);
         if (_validatingFor == id)
             _validatingFor = null;
-        if (result.Number("serverCoins") is >= 0 and int serverCoins)
+        if (AccountBalance.Read(result) is { } balance)
         {
             MyDebug.Info("[GoogleOIDC] Initial server coin balance validated without applying it locally. "
-                + $"account={id}, server={serverCoins}, local={CurrencyController.GetBalance()}.");
-            coins.Validate(serverCoins);
+                + $"account={id}, server={balance.Coins}, local={CurrencyController.GetBalance()}.");
+            coins.Validate(balance);
         }
         else if (result is not null)
         {
@@ -133,6 +144,7 @@ internal sealed class LevelSync(AccountSession session, WritePolicy policy, Coin
             ["totalScore"] = ScoreHandler.GetTotalScoreOfAllLanguages(),
             ["weeklyScore"] = ScoreHandler.GetLegacyWeeklyTotalScoreOfAllLanguages(),
             ["weeklyScoreV2"] = ScoreHandler.GetWeeklyTotalScoreOfAllLanguages(),
+            ["weeklyTally"] = Prefs.WeeklyTallyId,
             ["weeklyPeriodStartUtc"] = WeekStart,
             ["weeklyProtocolVersion"] = ScoreHandler.WeeklyLeaderboardProtocolVersion,
             ["syncCoins"] = shouldSyncCoins.ToString(),

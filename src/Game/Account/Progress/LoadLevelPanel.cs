@@ -123,7 +123,7 @@ public sealed class LoadLevelPanel : Component, ILoadLevelPanel
             ProgressRestore.Merge(_offer);
             if (coins >= 0)
                 CurrencyController.RestoreBalanceFromServer(Prefs.RecoverServerCoin = coins);
-            PlayFabController.ResolveProgressRecoveryConsent(restore: true, coins);
+            PlayFabController.ResolveProgressRecoveryConsent(restore: true, _offer.Coins);
             EnterRestoredGame();
         }
     }

@@ -12,6 +12,11 @@ public sealed record ProgressSnapshot(IReadOnlyList<int> Levels, int TotalScore,
 
     public enum Relation { Equal, LocalAhead, ServerAhead, Mixed }
 
+    /// <summary>Of an account, where its service keeps them.</summary>
+    public CoinShares? Shares { get; init; }
+
+    public AccountBalance Balance => new(Coins, Shares);
+
     public bool IsEmpty => TotalScore == 0 && Coins == 0 && Levels.All(level => level == 0);
 
     public static ProgressSnapshot CaptureLocal() => new(
@@ -42,7 +47,7 @@ public sealed record ProgressSnapshot(IReadOnlyList<int> Levels, int TotalScore,
             statistics.GetValueOrDefault(TotalScoreName),
             coins,
             coins > 0 || statistics.Keys.Any(name => name == TotalScoreName || name.StartsWith(LevelPrefix, StringComparison.Ordinal)));
-        return (snapshot, answer);
+        return (snapshot with { Shares = CoinShares.Read(answer.Data.Member("CoinShares")) }, answer);
     }
 
     /// <summary>Coins do not count: they also fall.</summary>

@@ -28,29 +28,29 @@ internal sealed class Reconciliation(AccountSession session, WritePolicy policy,
             + $"serverHasProgress={server.HasStoredProgress}, serverLevels=[{string.Join(',', server.Levels)}], "
             + $"serverScore={server.TotalScore}, serverCoins={server.Coins}.");
         if (relation == ProgressSnapshot.Relation.Equal)
-            Finish(server.Coins);
+            Finish(server.Balance);
         else if (relation == ProgressSnapshot.Relation.LocalAhead)
             await CatchUpAsync(id, local, server);
         else
-            QueueRestore(id, local.MergeWith(server), needsUpload: relation == ProgressSnapshot.Relation.Mixed);
+            QueueRestore(id, local.MergeWith(server), server.Balance, needsUpload: relation == ProgressSnapshot.Relation.Mixed);
     }
 
     private async Task CatchUpAsync(string id, ProgressSnapshot local, ProgressSnapshot server)
     {
         // Should only the levels get through, the next start must not take the account's empty purse for the player's.
         if (!server.HasStoredProgress)
-            coins.Remember(serverCoins: 0);
+            coins.Remember(server.Balance);
 
-        if (await UploadLevelsAsync(id, local)
-            && (server.HasStoredProgress || await coins.SendAsync(local.Coins, "AndroidStartupEmptyAccountSync")))
-            Finish(server.HasStoredProgress ? server.Coins : local.Coins);
+        if (await UploadLevelsAsync(id, local) && (server.HasStoredProgress || await coins.SendAsync("AndroidStartupEmptyAccountSync")))
+            Finish(server.HasStoredProgress ? server.Balance : CoinLedger.Known);
         else
             MyDebug.LogWarning("[GoogleOIDC] Startup upload failed; normal progress writes remain blocked for this run.");
     }
 
-    private void QueueRestore(string id, ProgressSnapshot progress, bool needsUpload)
+    private void QueueRestore(string id, ProgressSnapshot progress, AccountBalance balance, bool needsUpload)
     {
-        LevelToRetrieveModel offer = progress.ToRecoveryModel(ProgressRecoveryMode.MandatoryStartup);
+        LevelToRetrieveModel offer =
+            progress.ToRecoveryModel(ProgressRecoveryMode.MandatoryStartup) with { Coins = coins.Complete(balance).Coins };
         if (prompts.QueueRestore(offer with { ConfirmRequested = onDone => RestoreAsync().Then(onDone) }))
             MyDebug.Info($"[GoogleOIDC] Mandatory startup recovery queued through Game Flow. account={id}.");
         else
@@ -63,14 +63,15 @@ internal sealed class Reconciliation(AccountSession session, WritePolicy policy,
 
             // Merged once more: the player may have won a level since the start.
             ProgressRestore.Merge(offer);
-            Finish(progress.Coins);
+            Finish(balance);
             return true;
         }
     }
 
     private async Task<bool> UploadLevelsAsync(string id, ProgressSnapshot progress)
     {
-        (int weeklyScore, string weekStart) = (ScoreHandler.GetWeeklyTotalScoreOfAllLanguages(), LevelSync.WeekStart);
+        (int weeklyScore, string tally, string weekStart) =
+            (ScoreHandler.GetWeeklyTotalScoreOfAllLanguages(), Prefs.WeeklyTallyId, LevelSync.WeekStart);
         foreach ((int index, string language) in LanguageHandler.SupportedLanguages.Index())
         {
             if (!session.IsActive(id))
@@ -80,6 +81,7 @@ internal sealed class Reconciliation(AccountSession session, WritePolicy policy,
                 ["level"] = progress.Levels.ElementAtOrDefault(index),
                 ["totalScore"] = progress.TotalScore,
                 ["weeklyScore"] = weeklyScore,
+                ["weeklyTally"] = tally,
                 ["weeklyPeriodStartUtc"] = weekStart,
                 ["syncCoins"] = "false",
                 ["language"] = language,
@@ -91,9 +93,9 @@ internal sealed class Reconciliation(AccountSession session, WritePolicy policy,
         return true;
     }
 
-    private void Finish(int serverCoins)
+    private void Finish(AccountBalance balance)
     {
         policy.IsReconciliationPending = Prefs.RequiresProgressRecoveryConsent = Prefs.BlockBaseAccountProgressWrites = false;
-        coins.TakeOver(serverCoins);
+        coins.TakeOver(balance);
     }
 }

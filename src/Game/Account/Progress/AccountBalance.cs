@@ -1,0 +1,12 @@
+using System.Text.Json.Nodes;
+
+namespace Quorvanta.Game.Account;
+
+/// <summary>An account's coins, as one answer of the service told them.</summary>
+/// <param name="Shares">What each installation has done to <paramref name="Coins"/>. Only the game's own service keeps them.</param>
+public sealed record AccountBalance(int Coins, CoinShares? Shares = null)
+{
+    /// <summary>From the result of a server function; null when that names no balance.</summary>
+    public static AccountBalance? Read(JsonNode? result) =>
+        result.Number("serverCoins") is >= 0 and int coins ? new(coins, CoinShares.Read(result.Member("coinShares"))) : null;
+}

@@ -1,0 +1,212 @@
+using Quorvanta.Game.Account;
+using Quorvanta.Game.Economy;
+using Quorvanta.Game.Tests.Shop;
+using Quorvanta.Headless;
+using Quorvanta.Services;
+using Quorvanta.Services.Accounts;
+using Quorvanta.Services.Store;
+
+namespace Quorvanta.Game.Tests.Account;
+
+/// <summary>Coins are gone only when they are spent, or when the player has chosen another account in their place.</summary>
+public sealed class SharedWalletTests : AccountRig
+{
+    private const int PackCoins = 500;
+
+    /// <summary>WALLET_SEEDS=300 looks further.</summary>
+    public static TheoryData<int> Seeds =>
+        [.. Enumerable.Range(1, int.TryParse(Environment.GetEnvironmentVariable("WALLET_SEEDS"), out int count) ? count : 4)];
+
+    [Theory]
+    [InlineData("minimised")]
+    [InlineData("restore offer")]
+    [InlineData("mandatory restore")]
+    [InlineData("switch dialog")]
+    public void A_game_left_open_keeps_what_the_other_computer_has_bought_meanwhile(string waiting)
+    {
+        HeadlessGame buyer = InstallLinked([1, 0, 0, 0], 10);
+        HeadlessGame open = Install();
+        open.SignInWithGoogle();
+        if (waiting != "switch dialog")
+            AcceptRestore(open);
+        if (waiting.Contains("restore"))
+        {
+            Service.Change(Id, account => account.Statistics["Player Level_Persian"] = 4);
+            if (waiting == "mandatory restore")
+                Restart(open);
+            while (!open.Shows("LoadLevel"))
+                GoHome(open);
+        }
+
+        open.Minimise();
+        BuyPack(buyer);
+        buyer.Quit();
+        open.Restore();
+        if (waiting != "minimised")
+            AcceptRestore(open);
+        Earn(open, 5);
+
+        Assert.Equal((795, 795), (Coins, Service.Currency(Id)));
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(3)]
+    public void A_service_that_went_back_in_time_gets_its_coins_again(int winsElsewhereSince)
+    {
+        HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
+        HeadlessGame other = Join();
+        StoredAccount before = Service.Book.Find(Id)!;
+        BuyPack(game);
+
+        Service.Book.Save(before);
+        for (int i = 0; i < winsElsewhereSince; i++)
+            Earn(other, 1);
+        Restart(game);
+
+        Assert.Equal((790 + winsElsewhereSince, 790 + winsElsewhereSince), (Coins, Service.Currency(Id)));
+    }
+
+    [Fact]
+    public void Coins_that_were_spent_on_both_computers_leave_no_debt()
+    {
+        HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
+        foreach (HeadlessGame spender in (HeadlessGame[])[Join(), game])
+        {
+            spender.Frame();
+            Assert.True(CurrencyController.TrySpendCoin(200, "Hint", "Test"));
+            spender.Advance(0.5);
+        }
+
+        Earn(game, 5);
+        Assert.Equal((5, 5), (Coins, Service.Currency(Id)));
+    }
+
+    [Theory]
+    [MemberData(nameof(Seeds))]
+    public void Whatever_befalls_two_computers_on_one_account_every_coin_counts_once(int seed)
+    {
+        var luck = new Random(seed);
+        HeadlessGame[] games = [InstallLinked([1, 0, 0, 0], 10), Join()];
+        string id = Id;
+        StoredAccount backup = Service.Book.Find(id)!;
+        List<Func<ServiceResponse>> underWay = [];
+        (int won, int spent) = (0, 0);
+
+        for (int step = 0; step < 60; step++)
+        {
+            HeadlessGame game = games[luck.Next(2)];
+            game.Restore();
+            switch (luck.Next(16))
+            {
+                case < 3:
+                    int coins = luck.Next(1, 30);
+                    game.Get<ICoinGrantFlow>().Grant(coins, null, "Reward", "Test", animate: false, showToast: false);
+                    won += coins;
+                    break;
+
+                // No more than the starting coins in all: what both spend at once is forgiven, and would not add up.
+                case < 5 when spent <= 270:
+                    Assert.True(CurrencyController.TrySpendCoin(20, "Hint", "Test"));
+                    spent += 20;
+                    break;
+                case 5 when game.CanTap("OpenShop"):
+                    game.OpenShop();
+                    if (!game.CanTap("Shop/Close"))
+                        break;
+                    game.TapPrice(ShopRig.SmallPack);
+                    game.TapBuy();
+                    game.Frame(luck.Next(12));
+                    if (luck.Next(2) == 0)
+                        game.Restart(kill: true);
+                    else
+                        game.AdvanceUntil(() => !game.Shows(ViewNames.TestPurchase));
+                    break;
+                case 6:
+                    SetProgress([Prefs.GetMainLevel("Persian") + 1, 0, 0, 0], ScoreHandler.GetTotalScoreOfAllLanguages() + 10);
+                    PlayFabController.UpdatePlayerLevel();
+                    break;
+                case 7 or 8:
+                    game.Restart(kill: luck.Next(2) == 0);
+                    break;
+                case 9 or 10 when game.CanTap("LoadLevel/Yes"):
+                    game.Advance(0.6);
+                    game.Tap("LoadLevel/Yes");
+                    break;
+                case 9 or 10 or 11 when !game.Shows("LoadLevel"):
+                    GoHome(game);
+                    break;
+                case 12:
+                    game.Machine.Network.Delay("/Client/", luck.Next(3) * 0.3);
+                    game.Machine.Network.AnswerSeconds = luck.Next(3) * 0.2;
+                    break;
+                case 13:
+                    int badLuck = luck.Next(3) * 2;
+                    Service.Script = (_, answer) => luck.Next(10) < badLuck ? Mishap(answer) : null;
+                    break;
+                case 14:
+                    underWay.ForEach(arrive => arrive());
+                    underWay.Clear();
+                    break;
+                case 15 when luck.Next(2) == 0:
+                    Service.Book.Save(backup);
+                    break;
+                case 15:
+                    backup = Service.Book.Find(id)!;
+                    break;
+            }
+
+            game.Frame(luck.Next(2) == 0 ? luck.Next(1, 5) : 40);
+            game.Minimise();
+        }
+
+        Service.Script = null;
+        underWay.ForEach(arrive => arrive());
+        foreach (HeadlessGame game in games)
+        {
+            game.Machine.Network.ClearScripts();
+            Restart(game);
+            game.Advance(1);
+            if (game.Shows("LoadLevel"))
+                AcceptRestore(game);
+        }
+
+        // The first to start hears at its next look what the second has brought.
+        GoHome(games[0]);
+        int packs = games.Sum(game => game.Machine.Services.Endpoint<StoreEndpoint>().Purchases.Count);
+        int expected = 290 + won + packs * PackCoins - spent;
+        Assert.Equal([expected, expected, expected], [.. games.Select(WalletOf), Service.Currency(id)]);
+
+        ServiceResponse Mishap(Func<ServiceResponse> answer)
+        {
+            int kind = luck.Next(3);
+            if (kind == 0)
+                answer();
+            else if (kind == 1)
+                underWay.Add(answer);
+            return AccountService.Down;
+        }
+    }
+
+    private static int WalletOf(HeadlessGame game)
+    {
+        game.App.MakeCurrent();
+        return Coins;
+    }
+
+    private static void AcceptRestore(HeadlessGame game)
+    {
+        game.TapThrough("LoadLevel/Yes");
+        game.WaitFor("Chapter");
+        GoHome(game);
+    }
+
+    /// <summary>A second computer on the Google account.</summary>
+    private HeadlessGame Join()
+    {
+        HeadlessGame game = Install();
+        game.SignInWithGoogle();
+        AcceptRestore(game);
+        return game;
+    }
+}
