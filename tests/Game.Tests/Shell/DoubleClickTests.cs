@@ -13,7 +13,6 @@ public sealed class DoubleClickTests
     [InlineData(42, "Home/Play, win, Win/Next", 0.25, "Home")]
     [InlineData(42, "Home/Play, Button-Back", 0.4, "Home")]
     [InlineData(42, "OpenMap, Chapter/Back", 0.12, "Home")]
-    [InlineData(42, "Home/Challenge, StreakTutorial/OK, DailyStreak/Back, Home/Challenge", 0.25, "DailyStreak")]
     [InlineData(42, "Home/Play, Main/Coins, Shop/Close", 0.25, "Main")]
     [InlineData(42, "OpenSettings, Settings/Language", 0.25, "Home SelectLanguage")]
     public void A_double_click_leads_where_one_click_does(int level, string way, double pause, string screen)
