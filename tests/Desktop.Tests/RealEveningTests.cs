@@ -61,6 +61,9 @@ public sealed class RealEveningTests : IDisposable
         ScoreHandler.SetTotalScore(9000);
         ScoreHandler.SetTotalWeekScore(1200);
         Prefs.ClaimedGift("garden_gift_1");
+
+        // Until it is claimed, the free bundle has the seasonal one's place in the shop.
+        ShopRemoteConfigUtils.SetItemPurchased(Regex.Match(configuration, """[^"]+(?=",\s+"Id": "bundle_free")""").Value);
         foreach (Match offer in Regex.Matches(configuration, "(?<=\"Uuid\": \")[^\"]+"))
             Prefs.SetSeenLiveOpsPopup(offer.Value);
         foreach (var flow in FlowAssets.ReadFlows(App.Current.Assets))

@@ -6,6 +6,9 @@ public sealed class PlayerInput
     /// <summary>Canvas units that a press may wander and still be a tap.</summary>
     private const float DragThreshold = 20;
 
+    /// <summary>Canvas units that the two halves of a double click may lie apart.</summary>
+    private const float DoubleClickReach = 48;
+
     private readonly App _app;
     private readonly HitTest _hits;
     private readonly Queue<InputEvent> _events = new();
@@ -14,6 +17,8 @@ public sealed class PlayerInput
     private IDragTarget? _dragged;
     private Vector2 _pressedAt;
     private bool _mayStartDrag;
+    private (Vector2 Pixel, double At)? _lastClick;
+    private (Vector2 Pixel, double Until) _deafSpot;
 
     internal PlayerInput(App app)
     {
@@ -61,7 +66,17 @@ public sealed class PlayerInput
     public void TypeText(string text) => _events.Enqueue(new InputEvent(Kind.Text, Text: text));
 
     /// <summary>The object that a press at a point of the world would land on.</summary>
-    public SceneObject? ObjectAt(Vector2 world) => _hits.At(world);
+    public SceneObject? ObjectAt(Vector2 world) => IsInDeafSpot(world) ? null : _hits.At(world);
+
+    /// <summary>
+    /// For whoever changes what lies under the pointer: for so long after the latest click, a press in its place reaches nothing.
+    /// Presses elsewhere count at once.
+    /// </summary>
+    public void IgnoreRepeatedClick(float seconds)
+    {
+        if (_lastClick is { } click)
+            _deafSpot = (click.Pixel, click.At + seconds);
+    }
 
     /// <summary>Answers whether the player is doing anything.</summary>
     internal bool Dispatch()
@@ -77,6 +92,10 @@ public sealed class PlayerInput
     }
 
     private static bool IsGone(object? target) => target is Component { IsActiveAndEnabled: false };
+
+    // In pixels: the next screen may be laid out at another scale.
+    private bool IsInDeafSpot(Vector2 world) => _app.Time.RealNow < _deafSpot.Until
+        && Vector2.Distance(_app.Stage.ToPixels(world), _deafSpot.Pixel) <= DoubleClickReach * _app.Stage.PixelScale;
 
     private void DropUnreachableTargets()
     {
@@ -125,7 +144,7 @@ public sealed class PlayerInput
         CancelPress();
         IsPointerDown = _mayStartDrag = true;
         _pressedAt = Pointer;
-        _pressedObject = _hits.At(Pointer);
+        _pressedObject = ObjectAt(Pointer);
         if (Focus is Component focused && focused.Object != _pressedObject)
             Focus = null;
         if (_pressedObject is not { IsInteractableInHierarchy: true })
@@ -162,6 +181,8 @@ public sealed class PlayerInput
 
         bool inside = HitTest.Contains(_pressedObject!, Pointer);
         (_pressed, _pressedObject) = (null, null);
+        if (inside && pressed is Ui.Control)
+            _lastClick = (_app.Stage.ToPixels(Pointer), _app.Time.RealNow);
         pressed.OnPointerUp(Pointer, inside);
     }
 

@@ -19,8 +19,7 @@ internal sealed class AccountPrompts
 
     public void ClearRestore() => Game?.Flows.ClearLoadLevel();
 
-    public void ShowNetworkToast() =>
-        Game?.Ui.Complain(LocalizeStringKey.Alert.UnavailableNetworkAlert, ShowOrder.STACK);
+    public void ShowNetworkToast() => Game?.Ui.Complain(LocalizeStringKey.Alert.UnavailableNetworkAlert);
 
     /// <summary>Closing the dialog pays nothing, and keeps the reward for the next time.</summary>
     public async Task OfferReferralRewardAsync()

@@ -90,7 +90,12 @@ public sealed partial class AdManager
         _consent.OnAuthorizationDecided -= SetAllMediationRegulations;
     }
 
-    private void FitBannerStrip() => App.Current.Stage.BottomInset = _rules.CanShowBannerAd ? BannerStrip.Height : 0;
+    private void FitBannerStrip()
+    {
+        App.Current.Stage.BottomInset = _rules.CanShowBannerAd ? BannerStrip.Height : 0;
+        if (!_rules.CanShowBannerAd)
+            _banner.Withdraw();
+    }
 
     private void DataSyncTryCompleted(bool success)
     {

@@ -95,7 +95,7 @@ public sealed class DailyChallengeBtnController : Component
         ErrorTypes.LevelIsNotReached => _uiManager.ShowErrorToast(
             LocalizationUtils.GetLocalizedStringWithParameters(LocalizeStringKey.Alert.DailyChallengeReachLevelAlert, MinLevel)),
         ErrorTypes.DailyChallengeIsNotAvailable => _uiManager.ShowErrorToast(
-            LocalizationUtils.GetLocalizedString(LocalizeStringKey.Alert.DailyChallengeNotAvailableAlert), ShowOrder.STACK),
+            LocalizationUtils.GetLocalizedString(LocalizeStringKey.Alert.DailyChallengeNotAvailableAlert)),
         ErrorTypes.NeedToUpdate => OfferUpdateAsync(DueUpdate!),
         _ => _uiManager.OpenAsync(ViewNames.DailyStreak),
     }).Forget();

@@ -65,13 +65,17 @@ public sealed class LiveOpsBundlePopup : Component, ILiveOpsBundlePopup
         });
         _view.When(DisplayableLayoutStateEnum.Hidden, () => _adManager.ResumeBannerAd(BannerBlocker));
         _timer.OnTimerFinished = Close;
+        Object.Add(new CloseWhenOwned(IsOwned));
     }
+
+    private bool IsOwned() =>
+        _liveOpsModel?.SourceModel is { } offer && ShopRemoteConfigUtils.IsItemPurchasedBefore(offer.Uuid) && !offer.IsValid();
 
     private void Present()
     {
         _purchase.Button.Interactable = _liveOpsModel is not null;
         _timer.Object.SetActive(_liveOpsModel?.ExpireAt is not null);
-        if (_liveOpsModel is null)
+        if (_liveOpsModel is null || IsOwned())
             return;
 
         _impression ??= OfferImpression.Report(_liveOpsModel.SourceModel, "bundle", "liveops_popup");

@@ -16,6 +16,7 @@ public sealed class RemoveAdsOfferPopup : Component
         column.AddOfferPicture(320).Show("MENU_ASSETS/SHOP/BUNDLE/NO_ADS/ICON");
         column.AddParagraph("Text", "LIVEOPS/NO_ADS/IN_SHOP");
         column.AddButton("Shop", "LIVEOPS/NO_ADS/TO_SHOP", ButtonLook.Primary, Icons.Shop, OpenShop);
+        Object.Add(new CloseWhenOwned(() => Prefs.AreAdsRemoved));
     }
 
     private void OpenShop()

@@ -20,6 +20,7 @@ public sealed class RemoveAdsPopup : Component
         column.AddParagraph("Videos", "LIVEOPS/NO_ADS/VIDEOS").Size = Tokens.Type.Label.Size;
         _purchase = column.AddPriceButton(ButtonLook.Primary, Purchase);
         Object.Get<UiView>().When(DisplayableLayoutStateEnum.Showing, Present);
+        Object.Add(new CloseWhenOwned(() => Prefs.AreAdsRemoved));
     }
 
     private void Present()
@@ -31,7 +32,8 @@ public sealed class RemoveAdsPopup : Component
         }
 
         _purchase.Show(offer);
-        _impression = OfferImpression.Report(offer, "no_ads", "remove_ads_popup");
+        if (!Prefs.AreAdsRemoved)
+            _impression = OfferImpression.Report(offer, "no_ads", "remove_ads_popup");
     }
 
     private void Purchase()

@@ -162,7 +162,7 @@ public abstract class BaseMainController : BaseController, IKeyTarget
 
         // In this order: opening a screen closes every panel, and the player would never read the toast.
         await UiManager.ShowMain(mainView);
-        await UiManager.ShowErrorToast(LocalizationUtils.GetLocalizedString(LocalizeStringKey.Alert.GeneralProblemAlert), ShowOrder.STACK);
+        await UiManager.ShowErrorToast(LocalizationUtils.GetLocalizedString(LocalizeStringKey.Alert.GeneralProblemAlert));
     });
 
     private async Task CelebrateAsync(CancellationToken disabled)

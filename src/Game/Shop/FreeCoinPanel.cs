@@ -109,7 +109,7 @@ public sealed class FreeCoinPanel : VideoContainView
         if (!_loading.IsActiveAndEnabled)
             return;
         SetLoadingActive(false);
-        UiManager.ShowErrorToast(NoVideoAlert, ShowOrder.STACK).Forget();
+        UiManager.ShowErrorToast(NoVideoAlert).Forget();
     }
 
     private void Invite() => UiManager.ShowPanel(ViewNames.InviteFriends, ShowOrder.STACK).Forget();

@@ -46,6 +46,6 @@ internal sealed class SaveWatch : Component
         while (await TrySaveAsync());
 
         cancellation.ThrowIfCancellationRequested();
-        await _ui.ShowErrorToast(LocalizationUtils.GetLocalizedString("STORAGE/CANNOT_SAVE"), ShowOrder.STACK);
+        await _ui.ShowErrorToast(LocalizationUtils.GetLocalizedString("STORAGE/CANNOT_SAVE"));
     }
 }

@@ -5,26 +5,26 @@ public static class Toasts
 {
     extension(IUiManager uiManager)
     {
-        public Task ShowErrorToast(string error, ShowOrder showOrder = ShowOrder.OVERRIDE_CURRENT) =>
-            ShowAsync(uiManager, toast => toast.ShowErrorMessage(error), showOrder);
+        public Task ShowErrorToast(string error) => ShowAsync(uiManager, toast => toast.ShowErrorMessage(error));
 
         /// <summary>The error toast with an entry of the text tables, for callers that do not wait for it.</summary>
-        public void Complain(LocalizeKey notice, ShowOrder showOrder = ShowOrder.OVERRIDE_CURRENT) =>
-            uiManager.ShowErrorToast(LocalizationUtils.GetLocalizedString(notice), showOrder).Forget();
+        public void Complain(LocalizeKey notice) => uiManager.ShowErrorToast(LocalizationUtils.GetLocalizedString(notice)).Forget();
 
         /// <summary>Good news, on green.</summary>
         /// <param name="isForeign">It is shown as it was written, with its own digits.</param>
-        public Task ShowAlertToast(string alert, ShowOrder showOrder = ShowOrder.OVERRIDE_CURRENT, bool isForeign = false) =>
-            ShowAsync(uiManager, toast => toast.ShowAlertMessage(alert, isForeign), showOrder);
+        public Task ShowAlertToast(string alert, bool isForeign = false) =>
+            ShowAsync(uiManager, toast => toast.ShowAlertMessage(alert, isForeign));
     }
 
     // The text comes first, so that a toast never appears with that of the one before.
-    private static async Task ShowAsync(IUiManager uiManager, Action<ErrorToast> write, ShowOrder showOrder)
+    private static async Task ShowAsync(IUiManager uiManager, Action<ErrorToast> write)
     {
         if (await uiManager.GetView(ViewNames.ErrorToast) is not { } view)
             return;
 
         write(view.Object.Get<ErrorToast>());
-        uiManager.ShowPanel(view.ViewName, showOrder).Forget();
+
+        // Never in another order: a panel that steps aside is hidden, and loses its sale or its typed text.
+        uiManager.ShowPanel(view.ViewName, ShowOrder.OVERRIDE_CURRENT).Forget();
     }
 }

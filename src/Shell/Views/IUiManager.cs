@@ -54,6 +54,11 @@ public interface IUiManager
 
     Task<UiView?> ShowMain(string viewName, bool reloadIfShown = true, bool hideAllViews = true, bool immediately = true);
 
+    /// <summary>
+    /// Builds the screen in one frame and shows it in the next: both together are too much for one. Ignored while it is being opened.
+    /// </summary>
+    Task OpenAsync(string mainView);
+
     Task<UiView?> ShowContent(string contentName, bool immediately = false);
 
     void HideViewPanel(string viewName, bool immediately = false);

@@ -7,6 +7,7 @@ public sealed class UiManager : Component, IUiManager
 
     private readonly PanelLayer _panels;
     private readonly Stillness _stillness = new();
+    private readonly HashSet<string> _openingMains = [];
     private ViewStore _views = null!;
     private UiView? _incomingMain;
     private int _comingPanels;
@@ -118,6 +119,24 @@ public sealed class UiManager : Component, IUiManager
         view.Show(immediately);
         ViewTracking.TrackMainOpened(viewName);
         return view;
+    }
+
+    public async Task OpenAsync(string mainView)
+    {
+        // Shown a second time, the screen would close what it has just opened.
+        if (!_openingMains.Add(mainView))
+            return;
+
+        try
+        {
+            await GetView(mainView);
+            await Wait.NextFrame();
+            await ShowMain(mainView);
+        }
+        finally
+        {
+            _openingMains.Remove(mainView);
+        }
     }
 
     public async Task<UiView?> ShowContent(string contentName, bool immediately = false)

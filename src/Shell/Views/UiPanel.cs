@@ -13,6 +13,9 @@ public sealed class UiPanel() : UiView(SortingLayers.Panel), IKeyTarget
     /// <summary>What Escape presses. Without one, or while it is switched off, the panel wants an answer and stays.</summary>
     public Button? BackButton { get; set; }
 
+    /// <summary>If a click has just changed what lies under the pointer, its repetition in the same place reaches nothing.</summary>
+    public static void IgnoreRepeatedClick() => App.Current.Input.IgnoreRepeatedClick(DoubleClickSeconds);
+
     public bool OnKey(KeyPress press)
     {
         if (press.Key != Key.Escape || BackButton is null)

@@ -115,6 +115,10 @@ public abstract class UiView(int sortingLayer) : Component
     /// <summary>False when an observer has sent the view elsewhere meanwhile, as a tutorial does that has been seen before.</summary>
     private bool Enter(DisplayableLayoutStateEnum state)
     {
+        // Every change of screen passes here. A toast changes nothing under the pointer.
+        if (state is DisplayableLayoutStateEnum.Showing or DisplayableLayoutStateEnum.Hiding && (this is UiMain || Object.IsModal))
+            UiPanel.IgnoreRepeatedClick();
+
         _state.Value = state;
         return State == state && !Object.IsDestroyed;
     }

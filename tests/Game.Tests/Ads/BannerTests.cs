@@ -79,6 +79,20 @@ public sealed class BannerTests : AdRig
     }
 
     [Fact]
+    public void Banner_and_strip_go_together_when_the_progress_falls_below_their_level_and_come_back_together()
+    {
+        Start();
+        Game.WaitFor("AdBanner");
+        foreach ((int unlocked, bool shows) in ((int, bool)[])[(5, false), (29, true)])
+        {
+            Prefs.MaxUnlockedLevel = Prefs.UnlockedLevel = unlocked;
+            Game.Await(Game.Get<IUiManager>().ShowMain(ViewNames.Home));
+            Game.Advance(3);
+            Assert.Equal((shows, shows), (Game.Shows("AdBanner"), Game.App.Stage.BottomInset > 0));
+        }
+    }
+
+    [Fact]
     public void A_house_banner_greets_a_return_once_a_day_and_never_under_an_ad()
     {
         Start();

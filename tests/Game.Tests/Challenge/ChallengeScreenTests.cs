@@ -200,13 +200,58 @@ public sealed class ChallengeScreenTests : ChallengeRig
     [InlineData("2026-07-31", "Play Aug 1")]
     public void A_calendar_left_open_overnight_turns_to_the_new_day_before_it_starts_anything(string evening, string morning)
     {
-        SetTime($"{evening}T22:00");
-        Start();
-        OpenCalendar();
+        OpenCalendarLateOn(evening);
         Game.Machine.Clock.Advance(TimeSpan.FromHours(10));
         Game.Tap("DailyStreak/Start");
         Game.Advance(1);
         Assert.Equal((0, false, morning), (Game.ScriptedAds.Ads.Count, Ui.IsPanelShowing, Game.TextIn("DailyStreak/Start")));
+    }
+
+    [Fact]
+    public void A_retry_that_midnight_has_given_a_price_shows_it_before_it_starts_the_video()
+    {
+        FailLateOn("2026-07-15", day: 15);
+        Game.Machine.Clock.Advance(TimeSpan.FromHours(10));
+        Click("DailyChallengeFinish/Retry");
+        Game.TapAt(Game.App.Input.Pointer);
+        Assert.Equal((0, true), (Game.ScriptedAds.Ads.Count, Game.Find("Retry").Get<FaceButton>().Icon == Icons.Video));
+
+        Click("DailyChallengeFinish/Retry");
+        Game.WatchAd();
+        AwaitPlay();
+        Assert.Equal(15, Service.GetActiveAttempt()!.Day);
+        Assert.Equal(["rewarded_video"], Reported("monthly_challenge_retry_selected", "retry_method"));
+    }
+
+    [Theory]
+    [InlineData("DailyChallengeFinish/Retry", false)]
+    [InlineData("DailyChallengeFinish/Retry", true)]
+    [InlineData("DailyStreak/Start", true)]
+    public void A_day_whose_month_ends_before_it_starts_leads_to_the_new_calendar(string button, bool endsDuringVideo)
+    {
+        if (button == "DailyStreak/Start")
+        {
+            OpenCalendarLateOn("2026-07-31");
+            Game.Tap("Day-1");
+        }
+        else
+        {
+            FailLateOn("2026-07-31", day: endsDuringVideo ? 1 : 31);
+        }
+
+        if (endsDuringVideo)
+            Click(button);
+        Game.Machine.Clock.Advance(TimeSpan.FromHours(10));
+        if (endsDuringVideo)
+            Game.WatchAd();
+        else
+            Click(button);
+
+        Game.Advance(1.5);
+        Assert.Equal((ViewNames.DailyStreak, false), (Ui.CurrentMain, Service.HasActiveAttempt()));
+        Assert.Equal("Play Aug 1", Game.TextIn("DailyStreak/Start"));
+        Game.Tap("DailyStreak/Start");
+        AwaitPlay();
     }
 
     [Fact]
@@ -220,5 +265,20 @@ public sealed class ChallengeScreenTests : ChallengeRig
         Game.SavePicture("challenge/all-done");
         Game.Tap("DailyStreak/Next");
         Game.WaitFor("Home/Play");
+    }
+
+    private void OpenCalendarLateOn(string date)
+    {
+        SetTime($"{date}T22:00");
+        Start();
+        OpenCalendar();
+    }
+
+    private void FailLateOn(string date, int day)
+    {
+        OpenCalendarLateOn(date);
+        (Track.BaseGameplayDurationSeconds, Track.ExtraTimeDurationSeconds) = (1, 0);
+        Service.StartCalendarAttempt(day, rewardedAdCompleted: true);
+        Game.WaitFor("DailyChallengeFinish/Retry");
     }
 }

@@ -1,6 +1,7 @@
 using System.Net;
 using System.Net.Sockets;
 using System.Text.Json.Nodes;
+using Quorvanta.Engine.Storage;
 using Quorvanta.Game.Feedback;
 using Quorvanta.Game.Tests.Chapters;
 using Quorvanta.Game.Tests.LiveOps;
@@ -102,6 +103,20 @@ public sealed class FeedbackTests : IDisposable
 
         _game.Tap("Feedback");
         Assert.Equal(("Criticism", false, false), (_game.Prompt(), _game.Shows(Comment), _game.Shows("Send/Waiting")));
+    }
+
+    [Fact]
+    public void The_text_outlasts_the_toast_about_a_full_disk()
+    {
+        WriteFromSettings();
+        ((MemoryMedium)_machine.Medium).RefusesWrites = true;
+        Prefs.LastLevelScore++;
+        _game.WaitFor("ErrorToast/Message");
+        _game.Advance(1);
+        _game.Type("!");
+
+        _game.Advance(3);
+        Assert.True(_game.Shows(Comment + "!"));
     }
 
     [Fact]

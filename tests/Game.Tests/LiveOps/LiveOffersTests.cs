@@ -1,7 +1,10 @@
 using Quorvanta.Game.Ads;
+using Quorvanta.Game.Economy.Store;
 using Quorvanta.Game.LiveOps;
 using Quorvanta.Game.Tests.Chapters;
+using Quorvanta.Game.Tests.Shop;
 using Quorvanta.Headless;
+using Quorvanta.Services.Store;
 
 namespace Quorvanta.Game.Tests.LiveOps;
 
@@ -120,8 +123,7 @@ public sealed class LiveOffersTests : IDisposable
         _game.VisitHome();
         Assert.Equal(["free_coin", "remove_ads", "welcome_pack"], Buttons);
         Assert.False(Prefs.CompletedLevel);
-        Prefs.ClaimedGift("garden_gift_1");
-        Array.ForEach(["wheel_of_fortune", "settings_login"], flow => PlayerPrefsUtility.SetDate(flow, DateTime.MaxValue.Date));
+        SkipPromptsBeforeOffers();
         _machine.ShowsOptionalPrompts = true;
         _game.Restart();
         Assert.Equal(("BundlePopup", "Welcome pack"), (_game.Prompt(), _game.TextIn("BundlePopup/Title")));
@@ -149,6 +151,68 @@ public sealed class LiveOffersTests : IDisposable
         Assert.All([AnalyticsEventNames.LiveOpsShown, AnalyticsEventNames.LiveOpsClicked],
             name => Assert.Equal([$"{type} {id}"], _game.Reported(name, "liveops_type", "promotion_id")));
         Assert.Equal(_game.Reported("offer_shown", "impression_id"), _game.Reported("offer_clicked", "impression_id"));
+    }
+
+    [Theory]
+    [InlineData("remove_ads", 0, 290)]
+    [InlineData("remove_ads", 3, 290)]
+    [InlineData("bundle_season", 0, 4290)]
+    [InlineData("bundle_season", 3, 4290)]
+    public void What_was_paid_for_before_a_kill_is_delivered_and_not_sold_again(string id, double storeSeconds, int coins)
+    {
+        Start(level: 25, prepare: SkipPromptsBeforeOffers);
+        if (id != "remove_ads")
+            Prefs.SetSeenLiveOpsPopup(RemoteConfigController.Instance.ShopConfig!.ShopRemoveAds!.Uuid);
+        BuyAndDie(id);
+        _machine.Network.Delay("/sandbox/", storeSeconds);
+        _machine.ShowsOptionalPrompts = true;
+        _game.Restart(kill: true);
+        Assert.Equal(storeSeconds > 0, _game.Prompt() != "");
+        _game.Advance(storeSeconds);
+        Assert.Equal(("", coins, false), (_game.Prompt(), Prefs.Coins, Buttons.Contains(id)));
+
+        StoreEventHandler.Instance.BuyItem(id, onSuccess: null);
+        Assert.Equal(("ErrorToast", false), (_game.Prompt(), _game.Shows("TestPurchase")));
+    }
+
+    [Theory]
+    [InlineData(ViewNames.RemoveAdsPopup)]
+    [InlineData(ViewNames.RemoveAdsOffer)]
+    public void The_end_of_the_ads_is_offered_no_longer_once_a_late_bundle_has_brought_it(string popup)
+    {
+        Start(level: 25, configure: bundle => bundle["RemoveAds"] = true);
+        BuyAndDie("bundle_season");
+        _machine.Network.Delay("/sandbox/", seconds: 5);
+        _game.Restart(kill: true);
+        _game.Await(_game.Get<IUiManager>().ShowPanel(popup, ShowOrder.OVERRIDE_CURRENT));
+        if (popup == ViewNames.RemoveAdsPopup)
+        {
+            _game.TapWhenReady("Price");
+            _game.TapBuy();
+        }
+
+        _game.Advance(12);
+        Assert.Equal(("", 1), (_game.Prompt(), _machine.Services.Endpoint<StoreEndpoint>().Purchases.Count));
+    }
+
+    [Theory]
+    [InlineData(15)]
+    [InlineData(40)]
+    public void The_offer_to_end_the_ads_leads_to_a_shop_that_ends_them_and_has_the_free_bundle_too(int level)
+    {
+        Start(level, prompts: true, prepare: SkipPromptsBeforeOffers);
+        _game.Restart();
+        _game.Prompt();
+        _game.Restart();
+        _game.Prompt();
+        Prefs.InterstitialAdShownAtDay = 3;
+        Assert.Equal("RemoveAdsOffer", _game.VisitHome());
+        _game.Tap("RemoveAdsOffer/Shop");
+        _game.Advance(1);
+        Assert.Equal("bundle_free bundle_garden", _game.Bundles);
+
+        _game.Buy("bundle_garden");
+        Assert.True(_game.Get<AdManager>().IsRemovedAds);
     }
 
     [Fact]
@@ -193,6 +257,22 @@ public sealed class LiveOffersTests : IDisposable
         Assert.Equal("FreeCoin", _game.Prompt());
     }
 
+    private static void SkipPromptsBeforeOffers()
+    {
+        Prefs.ClaimedGift("garden_gift_1");
+        Array.ForEach(["wheel_of_fortune", "settings_login"], flow => PlayerPrefsUtility.SetDate(flow, DateTime.MaxValue.Date));
+    }
+
+    /// <summary>Stops in the frame in which the store has said yes, and the game has not heard it.</summary>
+    private void BuyAndDie(string id)
+    {
+        _game.Tap($"{id}/Open");
+        _game.TapWhenReady("Price");
+        _game.TapBuy();
+        _game.AdvanceUntil(() => _machine.Services.Endpoint<StoreEndpoint>().Purchases.Count > 0);
+        Assert.NotEqual("", Prefs.PendingPurchase);
+    }
+
     /// <param name="configure">Changes the sample's seasonal bundle.</param>
     private void Start(
         int level, bool prompts = false, string language = "English", Action? prepare = null,
@@ -201,7 +281,7 @@ public sealed class LiveOffersTests : IDisposable
         _machine = HomeRig.AtLevel(level, prompts, language);
         _machine.ScriptAds();
         _machine.Prepare += _ => prepare?.Invoke();
-        _machine.Configure(document => configure?.Invoke(document["OccasionalBundles"]!["Items"]![0]!));
+        _machine.Configure(document => configure?.Invoke(document["OccasionalBundles"]!["Items"]![1]!));
         _game = HeadlessGame.Start(_machine);
         _game.Advance(0.7);
     }

@@ -54,6 +54,7 @@ public sealed class ButtonTests : IDisposable
         _game.Tap("SoundSwitch");
         Assert.Equal((false, false, clicks + 1), (toggle.IsOn, Prefs.IsSoundOn, Clicks()));
         Open();
+        _game.Advance(UiPanel.DoubleClickSeconds);
         Assert.False(toggle.IsOn);
         _game.Tap("SoundSwitch");
         Assert.Equal((true, true, clicks + 1), (toggle.IsOn, Prefs.IsSoundOn, Clicks()));

@@ -66,9 +66,10 @@ public sealed class MessageTests : IDisposable
     {
         Ask("No", swap: true);
         UiView dialog = Ask("No");
-        _game.Await(Ui.ShowErrorToast("Oops", ShowOrder.STACK));
+        UiView other = _game.Await(Ui.ShowPanel(ViewNames.Settings, ShowOrder.STACK))!;
         _game.Advance(1);
         Assert.False(dialog.IsOpen);
+        other.Hide();
         _game.Advance(2);
 
         Vector2 accept = _game.Find("Accept").WorldCentre;

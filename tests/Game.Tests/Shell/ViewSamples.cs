@@ -61,7 +61,7 @@ internal static class ViewSamples
 
         new("BundlePopup", view =>
         {
-            ShopBundleItemModel bundle = RemoteConfigController.Instance.OccasionalBundles.Items![0];
+            ShopBundleItemModel bundle = ShopRig.SeasonBundle;
             (bundle.RemoveAds, bundle.ExpireAt) = (true, TimeController.GetCurrentTime(DateTimeKind.Local).AddHours(30));
             view.Get<LiveOpsBundlePopup>().Initialize(new BundleLiveOpsModel(bundle));
         }),
@@ -71,7 +71,7 @@ internal static class ViewSamples
         new("Shop", Variant: "bundles", Fill: _ => ShopRig.OfferEverything()),
 
         new("TestPurchase", Seconds: 1.2, Fill: view =>
-            view.Get<TestPurchasePanel>().Initialize(RemoteConfigController.Instance.StaticBundles.Items![1], onBuy: () => { })),
+            view.Get<TestPurchasePanel>().Initialize(ShopRig.GardenBundle, onBuy: () => { })),
 
         new("GameplayBundleOffer", view => view.Get<GameplayBundleOffer>().Initialize(ShopRig.StarterPack())),
 

@@ -188,12 +188,37 @@ public sealed class PurchaseTests : IDisposable
     }
 
     [Fact]
-    public void With_a_full_disk_the_store_is_never_asked()
+    public void With_a_full_disk_the_store_is_never_asked_and_the_toast_about_the_disk_leaves_the_next_sale_open()
     {
-        ((MemoryMedium)_game.Machine.Medium).RefusesWrites = true;
+        var disk = (MemoryMedium)_game.Machine.Medium;
+        disk.RefusesWrites = true;
         _game.Buy(SmallPack);
-
         Assert.Equal((true, 290, 0), (_game.Shows(Problem), Prefs.Coins, Store.Purchases.Count));
+
+        _game.TapPrice(SmallPack);
+        _game.WaitFor(LocalizationUtils.GetLocalizedString("STORAGE/CANNOT_SAVE"));
+        _game.Advance(4);
+        disk.RefusesWrites = false;
+        _game.ConfirmPurchase();
+        Assert.Equal(790, Prefs.Coins);
+    }
+
+    [Theory]
+    [InlineData(false, 290)]
+    [InlineData(true, 790)]
+    public void A_till_that_a_late_dialog_pushes_aside_does_not_come_back_without_its_sale(bool isPaying, int coins)
+    {
+        _game.Machine.Network.Delay("/purchases", seconds: 1);
+        _game.TapPrice(SmallPack);
+        _game.Advance(1);
+        if (isPaying)
+            _game.TapBuy();
+        UiView dialog = _game.Await(_game.Get<IUiManager>().ShowPanel(ViewNames.Message, ShowOrder.STACK))!;
+        _game.Advance(2);
+        dialog.HideImmediately();
+
+        _game.CloseShop();
+        Assert.Equal(coins, Prefs.Coins);
     }
 
     [Fact]

@@ -10,6 +10,12 @@ internal static class ShopRig
 
     public static RemoteConfigController Config => RemoteConfigController.Instance;
 
+    public static ShopBundleItemModel FreeBundle => Config.OccasionalBundles.Items![0];
+
+    public static ShopBundleItemModel SeasonBundle => Config.OccasionalBundles.Items![1];
+
+    public static ShopBundleItemModel GardenBundle => Config.StaticBundles.Items![0];
+
     public static DateTime Now => TimeController.GetCurrentTime(DateTimeKind.Local);
 
     /// <summary>A player on the home screen, with 290 coins and an ad network that the test controls.</summary>
@@ -25,9 +31,8 @@ internal static class ShopRig
     /// <summary>Both kinds of bundle, whatever the player's level.</summary>
     public static void OfferEverything()
     {
-        ShopBundleItemModel season = Config.OccasionalBundles.Items![0];
-        (season.Level, season.ExpireAt) = (0, Now.AddHours(18.4));
-        Config.StaticBundles.Items![1].Level = 0;
+        (SeasonBundle.Level, SeasonBundle.ExpireAt) = (0, Now.AddHours(18.4));
+        GardenBundle.Level = 0;
     }
 
     public static ShopSegmentItemModel StarterPack()

@@ -16,20 +16,20 @@ public sealed class ShopTests
         Prefs.InterstitialAdShownCount = 2;
         Prefs.FreeRewardHint = 0;
         game.OpenShop();
-        Assert.Equal("bundle_season bundle_free", game.Bundles);
+        Assert.Equal("bundle_free bundle_garden", game.Bundles);
+        game.TapPrice("bundle_free");
+        game.Advance(0.2);
+        game.TapAt(game.Find("bundle_season/Price").WorldCentre);
+        game.Advance(0.5);
+        Assert.False(game.Shows("TestPurchase"));
+        Assert.Equal(("bundle_season bundle_garden", 390), (game.Bundles, Prefs.Coins));
         game.CloseShop();
 
         Assert.True(Config.OccasionalBundles.WelcomePack!.IsValid() && Config.SegmentBundles.Items![0].CheckAndActiveBundle(out _));
         game.OpenShop();
-        Assert.Equal("welcome_pack bundle_free", game.Bundles);
+        Assert.Equal("welcome_pack bundle_garden", game.Bundles);
         Assert.Equal("1d 23h", game.TextIn("welcome_pack/Timer"));
         game.SavePicture("shop/level-31");
-        game.TapPrice("bundle_free");
-        game.Advance(0.2);
-        game.TapAt(game.Find("bundle_garden/Price").WorldCentre);
-        game.Advance(0.5);
-        Assert.False(game.Shows("TestPurchase"));
-        Assert.Equal(("welcome_pack bundle_garden", 390), (game.Bundles, Prefs.Coins));
 
         // The first purchase makes a spender, for whom the sample has no bundle.
         foreach (string bundle in (string[])["welcome_pack", "bundle_season", "bundle_garden"])
@@ -74,7 +74,7 @@ public sealed class ShopTests
         game.Advance(1);
         game.OpenShop();
         game.TapPrice(FreePack);
-        game.Get<IFreeBundleClaimService>().TryClaim(Config.StaticBundles.Items![0]);
+        game.Get<IFreeBundleClaimService>().TryClaim(FreeBundle);
         game.Advance(0.5);
         game.WatchAd();
         game.Advance(1);
@@ -124,13 +124,14 @@ public sealed class ShopTests
         using HeadlessGame game = AtHome(levelNumber: 30);
         int withdrawals = 0;
         game.Get<IPlayerMonetizationService>().OnUnavailableSegmentationOffer += () => withdrawals++;
-        Config.OccasionalBundles.Items![0].ExpireAt = Now.AddSeconds(secondsLeft);
+        FreeBundle.IsEnabled = false;
+        SeasonBundle.ExpireAt = Now.AddSeconds(secondsLeft);
         game.Machine.Clock.AutoAdvanceAmount = TimeSpan.FromTicks(1);
         game.OpenShop();
         game.Advance(5);
 
-        Assert.Equal(("bundle_free", 1), (game.Bundles, withdrawals));
-        Assert.Equal((1, 2), (TimesOffered(game, "bundle_season"), TimesOffered(game, "bundle_free")));
+        Assert.Equal(("bundle_garden", 1), (game.Bundles, withdrawals));
+        Assert.Equal((1, 2), (TimesOffered(game, "bundle_season"), TimesOffered(game, "bundle_garden")));
     }
 
     [Fact]

@@ -52,11 +52,7 @@ internal sealed class LocalRewardedAdPlayer : Component
         foreach (float angle in (float[])[45, -45])
             close.AddChild("Line").Sized(48, 6).Add(new Fill { Color = SKColors.White, CornerRadius = 3 }).Object.Rotation = angle;
         _cover.CloseButton = close.Add<Button>();
-        _cover.CloseButton.Clicked += () =>
-        {
-            _cover.ShieldCloseButton();
-            End(_showing!.OnClosed);
-        };
+        _cover.CloseButton.Clicked += () => End(_showing!.OnClosed);
     }
 
     protected override void OnResized() => FitFilm();

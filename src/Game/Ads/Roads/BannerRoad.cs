@@ -32,6 +32,13 @@ internal sealed class BannerRoad(Mediation mediation, AdRules rules, AdLoadAttem
         TakeDown(onHidden, onFailure, force);
     }
 
+    /// <summary>For a player who may have it no longer, as after a switch to a younger account. It stays wanted.</summary>
+    public void Withdraw()
+    {
+        if (_isShowing)
+            TakeDown(null, null, force: true);
+    }
+
     public void Suppress(string? blocker)
     {
         if (string.IsNullOrWhiteSpace(blocker) || !_blockers.Add(blocker))

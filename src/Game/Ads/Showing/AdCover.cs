@@ -40,28 +40,17 @@ internal sealed class AdCover : Component, IKeyTarget
         return press.Key == Key.Escape;
     }
 
-    /// <summary>Keeps the second half of a double click on the close button from whatever the game has in that place.</summary>
-    public void ShieldCloseButton()
-    {
-        SceneObject button = CloseButton!.Object;
-        SceneObject shield = App.Current.Stage.Window.AddChild("Shield").Sized(Tokens.Size.IconButton);
-        (shield.WorldPosition, shield.Sorting, shield.BlocksPointer) = (button.WorldCentre, Object.Sorting, true);
-        RemoveAsync().Forget();
-
-        async Task RemoveAsync()
-        {
-            await Wait.RealSeconds(UiPanel.DoubleClickSeconds);
-            shield.Destroy();
-        }
-    }
-
     protected override void OnEnabled()
     {
         (_stillness, IsCounting, SecondsSeen) = (_uiManager.CoverGame(), false, 0);
         _countedUntil = App.Current.Time.RealNow;
     }
 
-    protected override void OnDisabled() => _stillness?.Dispose();
+    protected override void OnDisabled()
+    {
+        _stillness?.Dispose();
+        UiPanel.IgnoreRepeatedClick();
+    }
 
     protected override void Update()
     {

@@ -141,7 +141,6 @@ internal sealed class AdFrame(Creative creative, bool isRewarded, AdFrame.Listen
         // Still fading in, it was not what the click was meant for.
         if (!_cover.IsCounting)
             return;
-        _cover.ShieldCloseButton();
         Object.Destroy();
         Tell(() => network.OnClosed(_isWatched));
     }

@@ -65,10 +65,6 @@ public sealed class MonthlyChallengePanelController : Component
         _startInProgress = false;
         Show(selectedDay: 0);
         _celebration.Play(_month, MonthlyChallengeRuntimeContext.ConsumeLastFinishedAttempt(), Refresh);
-
-        // The rest of a double click on the way here must neither pick a day nor start one.
-        Object.IgnoresPointer = true;
-        Tween.After(UiPanel.DoubleClickSeconds, () => Object.IgnoresPointer = false).BoundTo(WhileEnabled);
     }
 
     private void Greet()
@@ -119,7 +115,7 @@ public sealed class MonthlyChallengePanelController : Component
 
         // Left open overnight, the button would ask a video for what it shows as free, or for a day of another month.
         MonthlyChallengePanelModel now = _service.GetPanelModel(0);
-        if ((now.CalendarYear, now.CalendarMonth, now.Today) == (_month.CalendarYear, _month.CalendarMonth, _month.Today))
+        if (now.IsMonth(_month.CalendarYear, _month.CalendarMonth) && now.Today == _month.Today)
             Start(_month, rewardedAdCompleted: false);
         else
             Show(selectedDay: 0);
@@ -157,8 +153,19 @@ public sealed class MonthlyChallengePanelController : Component
         if (IsActiveAndEnabled)
             _sheet.CellOf(asked.SelectedDay.Day).PlayUnlock();
         await Wait.Seconds(UnlockSeconds, destroyed);
-        if (_start.MayStartNow)
+        if (!_start.MayStartNow)
+            return;
+
+        // The service knows a day by its number alone, and the month may have ended during the video.
+        if (_service.GetPanelModel(0).IsMonth(asked.CalendarYear, asked.CalendarMonth))
+        {
             Start(asked, rewardedAdCompleted: true);
+        }
+        else
+        {
+            _startInProgress = false;
+            Show(selectedDay: 0);
+        }
     }
 
     private void FailAd(MonthlyChallengePanelModel asked, string reason, LocalizeKey message)

@@ -22,4 +22,6 @@ public sealed record MonthlyChallengePanelModel
     public required IReadOnlyList<MonthlyChallengeDayPresentation> Days { get; init; }
     public MonthlyChallengeDayPresentation SelectedDay => Days.First(day => day.IsSelected);
     public required IReadOnlyList<MonthlyChallengeRewardPresentation> Rewards { get; init; }
+
+    public bool IsMonth(int year, int month) => (CalendarYear, CalendarMonth) == (year, month);
 }

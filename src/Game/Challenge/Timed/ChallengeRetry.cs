@@ -22,6 +22,15 @@ public sealed class ChallengeRetry : Component
     {
         if (_isInProgress)
             return;
+
+        // Midnight has put a price on the day: the button names it before anything is asked for.
+        if (!_button.NeedsVideo && _failed is { } failed && FindInCalendar(failed) is { RequiresRewardedAd: true })
+        {
+            _button.NeedsVideo = true;
+            UiPanel.IgnoreRepeatedClick();
+            return;
+        }
+
         _isInProgress = true;
         _button.Breathe.Stop();
         ProductAnalytics.TrackMonthlyChallengeRetrySelected(
@@ -31,11 +40,25 @@ public sealed class ChallengeRetry : Component
         Start(_failed, rewardedAdCompleted: false);
     }
 
+    /// <summary>Null once the day's month has ended: its number then stands for another day.</summary>
+    private MonthlyChallengeDayPresentation? FindInCalendar(MonthlyChallengeAttemptContext attempt)
+    {
+        MonthlyChallengePanelModel month = _service.GetPanelModel(0);
+        return month.IsMonth(attempt.CalendarYear, attempt.CalendarMonth) ? month.Days[attempt.Day - 1] : null;
+    }
+
     /// <param name="day">Carried along: the reward may come when the screen has been used for another day.</param>
     private void Start(MonthlyChallengeAttemptContext? day, bool rewardedAdCompleted)
     {
         if (rewardedAdCompleted && !_button.MayStartNow)
             return;
+
+        if (day is not null && FindInCalendar(day) is null)
+        {
+            if (IsActiveAndEnabled)
+                _uiManager.ShowMain(ViewNames.DailyStreak).Forget();
+            return;
+        }
 
         MonthlyChallengeStartResult result = _service.StartFailedEndingRetry(day?.Day ?? 0, rewardedAdCompleted);
         if (result.Success)

@@ -63,7 +63,7 @@ public sealed class StoreEventHandler(IPlayerMonetizationService monetization, P
             offer.ImpressionId, offer.PurchaseAttemptId, offer.PlayerSegment, offer.ConfigVersion, offer.Store);
     }
 
-    /// <summary>Opens the store's panel above the caller. Ignored while another purchase is open.</summary>
+    /// <summary>Opens the store's panel above the caller. Ignored while another purchase is open; refuses what is not on offer.</summary>
     /// <param name="onSuccess">Runs once the goods are on the disk. The caller's view may be gone by then.</param>
     /// <param name="offer">After <see cref="TrackOfferClicked"/>.</param>
     public void BuyItem(string itemId, Action? onSuccess, PurchaseAnalyticsContext? offer = null)
@@ -99,10 +99,11 @@ public sealed class StoreEventHandler(IPlayerMonetizationService monetization, P
         ];
 
         // Last year's bundle may still be listed under the same id as this year's.
-        return catalogue.OfType<ShopItemModel>()
-            .Where(item => item is { IsEnabled: true, IsFree: false } && item.Id == itemId && item.HasValidPaymentConfiguration())
-            .MaxBy(item => item is ShopRecurringItemModel timed ? timed.IsValid(activeWhenCheck: false) : item.IsValid());
+        return Array.Find(catalogue, item => item is { IsFree: false } && item.Id == itemId && IsOnOffer(item));
     }
+
+    private static bool IsOnOffer(ShopItemModel item) =>
+        item is ShopRecurringItemModel timed ? timed.IsValid(activeWhenCheck: false) : item.IsValid();
 
     private async Task OpenAsync(Sale sale)
     {
@@ -116,6 +117,10 @@ public sealed class StoreEventHandler(IPlayerMonetizationService monetization, P
         {
             if (_sale == sale && !sale.IsPaying)
                 _sale = null;
+
+            // Pushed aside by a dialog, the panel would come back when its sale is over, and wait for ever.
+            if (view is { IsStacked: true })
+                view.Hide();
         }
     }
 
@@ -152,6 +157,11 @@ public sealed class StoreEventHandler(IPlayerMonetizationService monetization, P
             sale.Offer?.TransactionId = transactionId;
             Close(sale);
             Guard.Run(() => sale.OnSuccess?.Invoke());
+        }
+        else if (_sale is { } other && !IsOnOffer(other.Item))
+        {
+            // An earlier bundle has ended the ads, say, and that is what was about to be bought.
+            Close(other);
         }
 
         foreach (Action<string> listener in Delegate.EnumerateInvocationList(_purchased))

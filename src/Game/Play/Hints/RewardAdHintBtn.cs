@@ -88,7 +88,7 @@ public sealed class RewardAdHintBtn : Component, IFlowLayer
             LocalizeKey reason = _adManager.HasInternetConnection
                 ? LocalizeStringKey.Alert.GeneralProblemAlert
                 : LocalizeStringKey.Alert.UnavailableNetworkAlert;
-            _uiManager.Complain(reason, ShowOrder.STACK);
+            _uiManager.Complain(reason);
             return;
         }
 
