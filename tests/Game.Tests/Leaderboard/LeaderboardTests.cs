@@ -234,7 +234,8 @@ public sealed class LeaderboardTests : LeaderboardRig
 
         Assert.All(names, name =>
         {
-            Text[] cards = [.. Game.FindAll("NameBox/Name").Select(shown => shown.Get<Text>()).Where(text => text.Value[0] == name.Name[0])];
+            Text[] cards =
+                [.. Game.FindAll("NameBox/Name").Select(shown => shown.Get<Text>()).Where(text => text.Value[0] == name.Name[0])];
             Assert.Equal(2, cards.Length);
             Assert.All(cards, text => Assert.Equal(
                 ("...", name.EndsOnTheLeft),

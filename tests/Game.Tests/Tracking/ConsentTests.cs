@@ -17,7 +17,8 @@ public sealed class ConsentTests : IDisposable
 
     private IEnumerable<SdkCall> SentEvents => _machine.CallsTo().Where(call => call.Event is not null);
 
-    private int BackendRequests => _machine.Network.Requests.Count(address => address.Host.StartsWith("backend.", StringComparison.Ordinal));
+    private int BackendRequests =>
+        _machine.Network.Requests.Count(address => address.Host.StartsWith("backend.", StringComparison.Ordinal));
 
     private bool BackendWasAsked => BackendRequests > 0;
 
