@@ -13,32 +13,45 @@ public sealed class Choreography(HeadlessGame rehearsed)
     /// <summary>A panel takes no click in its first moments, and nothing on the screen tells when they are over.</summary>
     private static readonly TimeSpan PauseBeforeRepeating = TimeSpan.FromSeconds(1.5);
 
-    private readonly List<(Sight Sight, SKPoint[] Way, string? Picture)> _steps = [];
+    private readonly List<Step> _steps = [];
 
     /// <param name="picture">The name under which the real window is saved then.</param>
-    public void See(string what, string? picture = null) => _steps.Add((Note(what), [], picture));
+    public void See(string what, string? picture = null) => _steps.Add(new Step(Note(what), [], picture));
 
     public void Click(string what)
     {
-        _steps.Add((Note(what), [rehearsed.App.Stage.ToPixels(rehearsed.Find(what).WorldCentre)], null));
+        _steps.Add(new Step(Note(what), [rehearsed.App.Stage.ToPixels(rehearsed.Find(what).WorldCentre)]));
         rehearsed.Tap(what);
+    }
+
+    /// <summary>It is not repeated: it has to count, and only once.</summary>
+    public void ClickBriefly(string what)
+    {
+        Click(what);
+        _steps[^1] = _steps[^1] with { IsBrief = true };
     }
 
     public void Swipe(string word)
     {
-        _steps.Add((Note("Wheel"), [.. rehearsed.WayOf(word).Select(letter => (SKPoint)rehearsed.App.Stage.ToPixels(letter))], null));
+        _steps.Add(new Step(Note("Wheel"), [.. rehearsed.WayOf(word).Select(letter => (SKPoint)rehearsed.App.Stage.ToPixels(letter))]));
         rehearsed.Swipe(word);
     }
 
     public void Perform(RealGame game)
     {
-        foreach ((int index, (Sight sight, SKPoint[] way, string? picture)) in _steps.Index())
+        foreach ((int index, (Sight sight, SKPoint[] way, string? picture, bool isBrief)) in _steps.Index())
         {
             game.WaitForPicture(sight.Name, sight.IsIn);
             if (picture is not null)
                 game.SavePicture(picture);
             if (way.Length == 0)
                 continue;
+
+            if (isBrief)
+            {
+                game.ClickBriefly(way[0]);
+                continue;
+            }
 
             Sight next = _steps[index + 1].Sight;
             game.Swipe(way);
@@ -70,6 +83,8 @@ public sealed class Choreography(HeadlessGame rehearsed)
         area.Intersect(picture.Info.Rect);
         return new Sight(what, area, Sight.Cut(picture, area));
     }
+
+    private sealed record Step(Sight Sight, SKPoint[] Way, string? Picture = null, bool IsBrief = false);
 
     private sealed record Sight(string Name, SKRectI Area, SKColor[] Pixels)
     {

@@ -13,6 +13,7 @@ public sealed class DeliveryTests : IDisposable, IDesktopMessages
     private readonly ScheduleFile _file;
     private readonly AutostartEntry _autostart;
     private bool _isServiceDown;
+    private bool _isWanted = true;
 
     public DeliveryTests()
     {
@@ -80,6 +81,7 @@ public sealed class DeliveryTests : IDisposable, IDesktopMessages
 
         Assert.Null(await delivery.StepAsync());
         Assert.Equal(isClicked ? ["second"] : [], _opened);
+        Assert.Equal(isClicked ? [3u] : [], _takenBack);
         Assert.Equal((isClicked, isClicked), Left);
     }
 
@@ -97,6 +99,18 @@ public sealed class DeliveryTests : IDisposable, IDesktopMessages
         Assert.Null(await delivery.StepAsync());
         Assert.Equal([1u], _takenBack);
         Assert.Equal((false, false), Left);
+    }
+
+    [Fact]
+    public async Task No_longer_wanted_it_ends_before_its_next_message_and_does_not_start_with_the_next_session()
+    {
+        Delivery delivery = Start();
+        await RunAsync(delivery, until: "11 20:00");
+        _isWanted = false;
+
+        Assert.Null(await delivery.StepAsync());
+        Assert.Equal(["first 11 10:00"], _shown);
+        Assert.Equal((true, false), Left);
     }
 
     [Fact]
@@ -125,7 +139,7 @@ public sealed class DeliveryTests : IDisposable, IDesktopMessages
 
     private static DateTime At(string dayAndTime) => DateTime.Parse($"2027-01-{dayAndTime}");
 
-    private Delivery Start() => new(_file, _autostart, this, _clock, _opened.Add);
+    private Delivery Start() => new(_file, _autostart, this, _clock, () => _isWanted, _opened.Add);
 
     /// <returns>Whether it still has work.</returns>
     private async Task<bool> RunAsync(Delivery delivery, string until)

@@ -9,6 +9,14 @@ public sealed class DesktopSession : IDisposable
 {
     private const string Daemon = "/usr/lib/notification-daemon/notification-daemon";
 
+    /// <summary>Names the bus only once the service is on it: a delivery that comes too early waits a minute for its next try.</summary>
+    private const string StartScript = $"""
+        until dbus-send --print-reply --dest=org.freedesktop.DBus / org.freedesktop.DBus.GetNameOwner \
+            string:org.freedesktop.Notifications >/dev/null
+        do sleep 0.1; kill -0 $$ || exit; done && echo $DBUS_SESSION_BUS_ADDRESS $$ &
+        exec {Daemon}
+        """;
+
     private readonly VirtualDisplay _display;
     private readonly string _dataFolder;
     private readonly Process _session;
@@ -21,7 +29,7 @@ public sealed class DesktopSession : IDisposable
             "Needs dbus and notification-daemon.");
 
         (_display, _dataFolder) = (display, dataFolder);
-        _session = Process.Start(new ProcessStartInfo("dbus-run-session", ["sh", "-c", $"echo $DBUS_SESSION_BUS_ADDRESS $$; exec {Daemon}"])
+        _session = Process.Start(new ProcessStartInfo("dbus-run-session", ["sh", "-c", StartScript])
         {
             RedirectStandardOutput = true,
             RedirectStandardError = true,

@@ -89,6 +89,10 @@ public sealed class RealGame : IDisposable
 
     public void Tap(SKPoint point) => Swipe(point);
 
+    /// <summary>With no time between press and release, as a tap on a touchpad has none.</summary>
+    public void ClickBriefly(SKPoint point) =>
+        Display.Do($"mousemove --window {Window} {(int)point.X} {(int)point.Y} sleep 0.04 click 1 mousemove --window {Window} 0 0");
+
     /// <summary>
     /// Presses at the first point, jumps through the others as a fast mouse does, and lets go. Then the pointer goes to the corner:
     /// under it, a button that has missed the click would look different, and pass for gone.

@@ -1,4 +1,5 @@
 using Quorvanta.Engine.Storage;
+using Quorvanta.Headless;
 using SkiaSharp;
 
 namespace Quorvanta.Desktop.Tests;
@@ -51,6 +52,39 @@ public sealed class RealWindowTests : IDisposable
 
         Assert.Contains(File.ReadAllBytes(sound), sample => sample != 0);
         Rehearsal.OnStoredData(_folder, () => Assert.Equal(1, Prefs.GetMainLevel("Persian")));
+    }
+
+    [Fact]
+    public void Under_a_window_manager_the_shortest_click_counts_once()
+    {
+        using var display = new VirtualDisplay();
+        display.StartWindowManager();
+        using var machine = new TestMachine { Prepare = _ => GivePast() };
+        using var headless = HeadlessGame.Start(machine);
+        var player = new Choreography(headless);
+        player.Click("OpenSettings");
+        player.Click("Settings/Sound");
+        for (int clicks = 0; clicks < 12; clicks++)
+            player.ClickBriefly("Settings/Sound");
+        player.See("Settings/Sound");
+        Rehearsal.OnStoredData(_folder, GivePast);
+
+        using (var game = new RealGame(display, _folder, startsAt: machine.Clock.GetUtcNow()))
+        {
+            player.Perform(game);
+            Assert.Equal(0, game.Terminate());
+        }
+
+        Rehearsal.OnStoredData(_folder, () => Assert.False(Prefs.IsSoundOn));
+
+        static void GivePast()
+        {
+            Rehearsal.MakeNewPlayer();
+            Prefs.Language = Prefs.CurrentLanguage = "Persian";
+            Prefs.UnlockedLevel = 2; // Past the question about the language.
+            Prefs.SetPlayedGame();
+            Prefs.ClaimedGift("garden_gift_1");
+        }
     }
 
     [Fact]

@@ -5,11 +5,12 @@ using SkiaSharp;
 
 namespace Quorvanta.Desktop.Tests;
 
-/// <summary>An X server of the test's own, without a window manager. Skips the test on a machine that cannot have one.</summary>
+/// <summary>An X server of the test's own, at first without a window manager. Skips the test on a machine that cannot have one.</summary>
 public sealed class VirtualDisplay : IDisposable
 {
     private readonly DirectoryInfo _frameFolder;
     private readonly Process _server;
+    private Process? _windowManager;
 
     public VirtualDisplay()
     {
@@ -30,6 +31,26 @@ public sealed class VirtualDisplay : IDisposable
     public static SKRectI Screen => SKRectI.Create(1600, 1200);
 
     public string Name { get; }
+
+    /// <summary>Openbox as it comes, which holds every press back for a moment to focus the window under it.</summary>
+    public void StartWindowManager()
+    {
+        Assert.SkipWhen(!IsInstalled("openbox") && !IsRequired, "Needs openbox.");
+
+        // Without frames: xdotool would count them twice in a window's position.
+        string settings = Path.Combine(_frameFolder.FullName, "openbox.xml");
+        File.WriteAllText(settings, File.ReadAllText("/etc/xdg/openbox/rc.xml").Replace("<keepBorder>yes", "<keepBorder>no")
+            .Replace("</applications>", """<application class="*"><decor>no</decor></application></applications>"""));
+        _windowManager = Process.Start(new ProcessStartInfo("openbox", ["--sm-disable", "--config-file", settings, "--startup", "echo"])
+        {
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+            Environment = { ["DISPLAY"] = Name, ["XDG_CACHE_HOME"] = _frameFolder.FullName },
+        })!;
+        _windowManager.BeginErrorReadLine();
+        while (_windowManager.StandardOutput.ReadLine() is var line and not "")
+            Assert.True(line is not null, "Openbox did not start.");
+    }
 
     /// <param name="search">Options of xdotool's search.</param>
     public SKRectI? FindWindow(string search) => Do($"search --onlyvisible --limit 1 {search}") is { Length: > 0 } id ? BoundsOf(id) : null;
@@ -76,6 +97,9 @@ public sealed class VirtualDisplay : IDisposable
 
     public void Dispose()
     {
+        _windowManager?.Kill();
+        _windowManager?.WaitForExit();
+        _windowManager?.Dispose();
         Signal(_server.Id, "TERM");
         _server.WaitForExit();
         _server.Dispose();

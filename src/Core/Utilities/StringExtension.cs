@@ -6,15 +6,11 @@ public static class StringExtension
 {
     public static string GetLast(this string text, int tailLength) => text.Length > tailLength ? text[^tailLength..] : text;
 
-    /// <summary>The dots stand on the left in either direction of writing. A letter with its marks is one character.</summary>
+    /// <summary>The dots follow what is kept. A letter with its marks is one character.</summary>
     public static string TruncateLongStringWith3Dots(this string value, int maxChars)
     {
         var characters = new StringInfo(value);
-        if (characters.LengthInTextElements <= maxChars)
-            return value;
-
-        string kept = characters.SubstringByTextElements(0, maxChars - 3);
-        return LanguageHandler.IsCurrentLanguageRtl ? $"{kept} ..." : $"... {kept}";
+        return characters.LengthInTextElements <= maxChars ? value : $"{characters.SubstringByTextElements(0, maxChars - 3)} ...";
     }
 
     public static string BuildStringFromCollection<T>(this IEnumerable<T> collection, char separator) => string.Join(separator, collection);

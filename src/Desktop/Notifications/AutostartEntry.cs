@@ -18,6 +18,7 @@ internal sealed partial class AutostartEntry(string dataFolder, string configFol
         Type=Application
         Name=Quorvanta
         Comment=Shows the game's notifications, and removes itself after the last
+        TryExec={Value(OwnProgram.Executable)}
         Exec={ExecLine(OwnProgram.DeliveryCommand(dataFolder))}
 
         """));
@@ -30,8 +31,9 @@ internal sealed partial class AutostartEntry(string dataFolder, string configFol
 
     /// <summary>Escaped twice, as the format asks: once within the quotes, and once more as a value of the file.</summary>
     internal static string ExecLine(IEnumerable<string> command) =>
-        string.Join(' ', command.Select(word => $"\"{SpecialInQuotes().Replace(word, @"\$0")}\""))
-            .Replace(@"\", @"\\").Replace("\n", @"\n").Replace("\r", @"\r").Replace("%", "%%");
+        Value(string.Join(' ', command.Select(word => $"\"{SpecialInQuotes().Replace(word, @"\$0")}\""))).Replace("%", "%%");
+
+    private static string Value(string text) => text.Replace(@"\", @"\\").Replace("\n", @"\n").Replace("\r", @"\r");
 
     private static string Digest(string folder) =>
         Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Path.TrimEndingDirectorySeparator(folder))), 0, 4);

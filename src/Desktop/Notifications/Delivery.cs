@@ -14,6 +14,7 @@ internal sealed class Delivery
     private readonly AutostartEntry _autostart;
     private readonly IDesktopMessages _desktop;
     private readonly TimeProvider _clock;
+    private readonly Func<bool> _isWanted;
     private readonly Action<string> _openGame;
     private readonly Dictionary<string, DateTime> _shownAt;
     private readonly Dictionary<ShownMessage, string> _onScreen = [];
@@ -21,10 +22,13 @@ internal sealed class Delivery
     private DateTime? _failingSince;
     private bool _hasOpenedGame;
 
+    /// <param name="isWanted">Asked before every step: a delivery lives for days.</param>
     /// <param name="openGame">Gets the id of the notification that was clicked.</param>
-    public Delivery(ScheduleFile file, AutostartEntry autostart, IDesktopMessages desktop, TimeProvider clock, Action<string> openGame)
+    public Delivery(
+        ScheduleFile file, AutostartEntry autostart, IDesktopMessages desktop, TimeProvider clock, Func<bool> isWanted,
+        Action<string> openGame)
     {
-        (_file, _autostart, _desktop, _clock, _openGame) = (file, autostart, desktop, clock, openGame);
+        (_file, _autostart, _desktop, _clock, _isWanted, _openGame) = (file, autostart, desktop, clock, isWanted, openGame);
         _shownAt = file.ReadShown();
         desktop.Answered += (message, isClick) => _answers.Enqueue((message, isClick));
     }
@@ -32,9 +36,15 @@ internal sealed class Delivery
     /// <returns>When to ask again at the latest; null when there is nothing left to wait for.</returns>
     public async Task<TimeSpan?> StepAsync()
     {
+        if (!_isWanted())
+        {
+            _autostart.Delete();
+            return null;
+        }
+
         List<ScheduledNotification> schedule = [.. _file.Read().OrderBy(entry => entry.Time)];
         await TakeBackAsync(id => !schedule.Exists(entry => entry.Id == id));
-        HearAnswers();
+        await HearAnswersAsync();
 
         DateTime now = _clock.GetLocalNow().DateTime;
         ScheduledNotification? last = schedule.FindLast(entry => _shownAt.ContainsKey(entry.Id));
@@ -66,12 +76,15 @@ internal sealed class Delivery
 
     private static TimeSpan Shorter(TimeSpan one, TimeSpan other) => one < other ? one : other;
 
-    private void HearAnswers()
+    private async Task HearAnswersAsync()
     {
         while (_answers.TryDequeue(out var answer))
         {
             if (!_onScreen.Remove(answer.Message, out string? id) || !answer.IsClick)
                 continue;
+
+            // Some services, such as dunst, leave a message on the screen after its action.
+            await _desktop.TakeBackAsync(answer.Message);
             _hasOpenedGame = true;
             _openGame(id);
         }

@@ -17,7 +17,7 @@ internal static class DeliveryProcess
         var autostart = AutostartEntry.OfThisUser(dataFolder);
         try
         {
-            if (file.Read().Count == 0 || !Composition.InstalledSettings(dataFolder).GetBool(LocalNotificationService.AnswerSetting, true))
+            if (file.Read().Count == 0 || !IsWanted(dataFolder))
             {
                 autostart.Delete();
                 return 0;
@@ -32,7 +32,8 @@ internal static class DeliveryProcess
             string address = SessionBus.Address ?? throw new IOException("There is no session bus.");
             using var bus = new SessionBus(address, Console.Error.WriteLine);
             await bus.ConnectAsync();
-            var delivery = new Delivery(file, autostart, bus, TimeProvider.System, id => OwnProgram.StartGame(dataFolder, id));
+            var delivery = new Delivery(
+                file, autostart, bus, TimeProvider.System, () => IsWanted(dataFolder), id => OwnProgram.StartGame(dataFolder, id));
             await FollowAsync(delivery, bus, dataFolder);
             return 0;
         }
@@ -42,6 +43,10 @@ internal static class DeliveryProcess
             return 1;
         }
     }
+
+    /// <summary>The program is looked for first: once it is deleted, code that has not run yet may fail to load.</summary>
+    private static bool IsWanted(string dataFolder) =>
+        OwnProgram.IsInstalled && Composition.InstalledSettings(dataFolder).GetBool(LocalNotificationService.AnswerSetting, true);
 
     private static async Task FollowAsync(Delivery delivery, SessionBus bus, string dataFolder)
     {

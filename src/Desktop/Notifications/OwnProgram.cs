@@ -9,6 +9,11 @@ internal static class OwnProgram
 
     private const string OpenedOption = "--notification=";
 
+    public static string Executable => Command[0];
+
+    /// <summary>False once the game has been deleted or moved, which a running process outlives.</summary>
+    public static bool IsInstalled => File.Exists(Command[^1]);
+
     private static string[] Command => Environment.ProcessPath is { } program && Path.GetFileNameWithoutExtension(program) != "dotnet"
         ? [program]
         : [Environment.ProcessPath ?? "dotnet", Path.Combine(AppContext.BaseDirectory, "Quorvanta.dll")];

@@ -110,7 +110,6 @@ public class LeaderboardCard : Component
     private void ShowName(string name)
     {
         name = string.Concat(name.Select(c => IsCommand(c) ? ' ' : c)).Trim();
-        PlayerName.Direction = Bidi.HasRightToLeftLetters(name) ? TextDirection.RightToLeft : TextDirection.LeftToRight;
 
         // Wide letters are cut sooner, so that what is left can be read.
         float widest = PlayerName.Object.Width * PlayerName.Size / Tokens.Type.Small.Size;
@@ -118,6 +117,9 @@ public class LeaderboardCard : Component
         do
         {
             PlayerName.Value = name.TruncateLongStringWith3Dots(length);
+
+            // The direction decides on which side the dots stand, so letters that were cut off have no say in it.
+            PlayerName.Direction = Bidi.HasRightToLeftLetters(PlayerName.Value) ? TextDirection.RightToLeft : TextDirection.LeftToRight;
             length -= 2;
         }
         while (PlayerName.PreferredWidth > widest && length > 3);

@@ -24,7 +24,8 @@ public sealed class LocalConsentService(Func<HomeQuestions> questions) : IConsen
 
     public bool IsFormRequired => RegulationApplies && !Plain.HasKey(AnswerKey);
 
-    public bool RegulationApplies => RegulatedRegions.Contains(Region, StringComparer.OrdinalIgnoreCase);
+    /// <summary>A stored answer holds in every region: the system's locale can change from one start to the next.</summary>
+    public bool RegulationApplies => Plain.HasKey(AnswerKey) || RegulatedRegions.Contains(Region, StringComparer.OrdinalIgnoreCase);
 
     public bool CanShowAds => Plain.GetBool(AnswerKey);
 

@@ -219,6 +219,30 @@ public sealed class LeaderboardTests : LeaderboardRig
         }
     }
 
+    [Theory]
+    [InlineData("Persian")]
+    [InlineData("English")]
+    public void A_cut_name_has_its_dots_where_it_was_cut(string language)
+    {
+        (string Name, bool EndsOnTheLeft)[] names =
+            [("Christopher Alexanderson", false), ("عبدالرحمن بن عبدالعزیز", true), ("Alexander the Great کبیر", false)];
+        Rival[] rivals = Begin(rivals: 6, language: language);
+        foreach ((int index, Rival rival) in rivals.Index())
+            Service.Change(rival.Id, account => account.DisplayName = names[index % 3].Name);
+        Open(seconds: 2);
+        Game.SavePicture($"leaderboard/{language}-cut-names");
+
+        Assert.All(names, name =>
+        {
+            Text[] cards =
+                [.. Game.FindAll("NameBox/Name").Select(shown => shown.Get<Text>()).Where(text => text.Value[0] == name.Name[0])];
+            Assert.Equal(2, cards.Length);
+            Assert.All(cards, text => Assert.Equal(
+                ("...", name.EndsOnTheLeft),
+                (text.Value[^3..], text.CharacterBounds(text.Value.Length - 1).Left < text.CharacterBounds(0).Left)));
+        });
+    }
+
     private string RankAndPrize(string card) =>
         Game.TextIn($"{card}/Rank") + (Game.Shows($"{card}/Amount") ? " " + Game.TextIn($"{card}/Amount") : "");
 

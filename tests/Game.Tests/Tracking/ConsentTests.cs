@@ -17,7 +17,10 @@ public sealed class ConsentTests : IDisposable
 
     private IEnumerable<SdkCall> SentEvents => _machine.CallsTo().Where(call => call.Event is not null);
 
-    private bool BackendWasAsked => _machine.Network.Requests.Any(address => address.Host.StartsWith("backend.", StringComparison.Ordinal));
+    private int BackendRequests =>
+        _machine.Network.Requests.Count(address => address.Host.StartsWith("backend.", StringComparison.Ordinal));
+
+    private bool BackendWasAsked => BackendRequests > 0;
 
     public void Dispose() => _machine.Dispose();
 
@@ -78,6 +81,49 @@ public sealed class ConsentTests : IDisposable
         game.Quit();
         Assert.Empty(SentEvents);
         Assert.False(BackendWasAsked);
+    }
+
+    [Theory]
+    [InlineData("Yes", true)]
+    [InlineData("No", false)]
+    public void An_answer_holds_in_every_region(string answer, bool isGranted)
+    {
+        using var game = HeadlessGame.Start(_machine);
+        game.WaitFor(Form);
+        game.Advance(1);
+        game.Tap($"PrivacyConsent/{answer}");
+        game.Frame();
+
+        foreach (string region in (string[])["US", "DE"])
+        {
+            LiveIn(region);
+            game.Restart();
+            game.Advance(3);
+            Assert.Equal((false, isGranted), (game.Shows(Form), game.Get<ConsentManager>().IsGDPRConsentGranted()));
+            Assert.Equal((isGranted, isGranted), (SentEvents.Any(), BackendWasAsked));
+        }
+    }
+
+    [Fact]
+    public void Events_wait_for_the_answer_also_after_a_run_in_which_nobody_had_to_be_asked()
+    {
+        LiveIn("US");
+        using var game = HeadlessGame.Start(_machine);
+        game.Advance(3);
+        game.Quit();
+        (int, int) sentAbroad = Sent();
+
+        LiveIn("DE");
+        game.Restart();
+        game.WaitFor(Form);
+        game.Advance(60);
+        Assert.Equal(sentAbroad, Sent());
+
+        game.Tap("PrivacyConsent/Yes");
+        game.Advance(3);
+        Assert.Equal(2, SentEvents.Count(call => call is { Service: "AppMetrica", Event: "session_started" }));
+
+        (int Events, int Requests) Sent() => (SentEvents.Count(), BackendRequests);
     }
 
     [Fact]

@@ -32,17 +32,12 @@ public sealed class UtilitiesTests
     }
 
     [Theory]
-    [InlineData("Persian", "abcdefghij", "abcde ...")]
-    [InlineData("English", "abcd🌹fghij", "... abcd🌹")]
-    [InlineData("English", "abcde\u0301fghij", "... abcde\u0301")]
-    [InlineData("English", "🌹🌹🌹🌹🌹🌹🌹🌹", "🌹🌹🌹🌹🌹🌹🌹🌹")]
-    public void A_long_text_is_cut_between_whole_characters(string language, string text, string cut)
-    {
-        using var machine = new TestMachine { Prepare = _ => Prefs.Language = language };
-        using var game = HeadlessGame.Start(machine);
-
+    [InlineData("abcdefghij", "abcde ...")]
+    [InlineData("abcd🌹fghij", "abcd🌹 ...")]
+    [InlineData("abcde\u0301fghij", "abcde\u0301 ...")]
+    [InlineData("🌹🌹🌹🌹🌹🌹🌹🌹", "🌹🌹🌹🌹🌹🌹🌹🌹")]
+    public void A_long_text_is_cut_between_whole_characters(string text, string cut) =>
         Assert.Equal(cut, text.TruncateLongStringWith3Dots(8));
-    }
 
     [Fact]
     public void Cleanup_requests_share_a_pass_and_a_failed_pass_still_releases_them()

@@ -25,15 +25,19 @@ public sealed class VelmoraAnalyticsConsentSource(ConsentManager manager) : IAna
 
     public bool TryGetCurrent([NotNullWhen(true)] out AnalyticsConsent? consent)
     {
-        consent = manager.IsAuthorizationDecided() ? TakeDecision()
-            : ConsentPreferences.LastConsentGranted is { } granted ? ToConsent(granted)
-            : null;
+        consent = manager.IsAuthorizationDecided() ? TakeDecision() : RememberedDecision();
         return consent is not null;
     }
 
     public void Dispose() => manager.OnAuthorizationDecided -= OnDecided;
 
-    private static AnalyticsConsent ToConsent(bool granted) => granted ? AnalyticsConsent.Granted : AnalyticsConsent.Denied;
+    /// <summary>What was granted in a region where nobody is asked does not answer a form that is due now.</summary>
+    private AnalyticsConsent? RememberedDecision() => ConsentPreferences.LastConsentGranted switch
+    {
+        true when manager.IsGDPRConsentGranted() => AnalyticsConsent.Granted,
+        false => AnalyticsConsent.Denied,
+        _ => null,
+    };
 
     private void OnDecided()
     {
@@ -45,6 +49,6 @@ public sealed class VelmoraAnalyticsConsentSource(ConsentManager manager) : IAna
     {
         bool granted = manager.IsGDPRConsentGranted();
         ConsentPreferences.Remember(granted);
-        return ToConsent(granted);
+        return granted ? AnalyticsConsent.Granted : AnalyticsConsent.Denied;
     }
 }

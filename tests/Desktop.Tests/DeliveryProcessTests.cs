@@ -1,0 +1,59 @@
+using System.Diagnostics;
+using Quorvanta.Desktop.Notifications;
+
+namespace Quorvanta.Desktop.Tests;
+
+public sealed class DeliveryProcessTests : IDisposable
+{
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("quorvanta-").FullName;
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_running_delivery_ends_and_removes_its_entry_when_the_yes_is_taken_back_or_the_game_is_deleted(bool isDeleted)
+    {
+        using var display = new VirtualDisplay();
+        using var session = new DesktopSession(display, _folder);
+        string installed = Install(), program = Path.Combine(installed, "Quorvanta");
+        var schedule = new ScheduleFile(_folder);
+        schedule.Add(DueNow("first"));
+        schedule.Add(DueNow("next week") with { Time = DueNow("").Time.AddDays(7) });
+        var start = new ProcessStartInfo(program, [OwnProgram.DeliveryOption, _folder]);
+        RealGame.SetEnvironment(start, display, _folder, session.BusAddress);
+        using Process delivery = Process.Start(start)!;
+        try
+        {
+            Assert.True(SpinWait.SpinUntil(() => schedule.ReadShown().Count == 1, Patience));
+            Assert.Contains($"TryExec={program}", File.ReadLines(Assert.Single(session.AutostartEntries)));
+
+            if (isDeleted)
+                Directory.Delete(installed, recursive: true);
+            else
+                File.WriteAllText(Path.Combine(_folder, Settings.FileName), """{ "Notifications": { "Allowed": false } }""");
+            schedule.Add(DueNow("second"));
+
+            Assert.True(delivery.WaitForExit(Patience), "The delivery goes on.");
+            Assert.Equal((0, 0), (delivery.ExitCode, session.AutostartEntries.Length));
+            Assert.Equal(["first"], schedule.ReadShown().Keys);
+        }
+        finally
+        {
+            delivery.Kill();
+        }
+    }
+
+    private static ScheduledNotification DueNow(string id) => new(id, id, "", "", TimeProvider.System.GetLocalNow().DateTime);
+
+    /// <summary>A copy of the program that may be deleted. A delivery needs neither content nor native libraries.</summary>
+    private string Install()
+    {
+        string installed = Directory.CreateDirectory(Path.Combine(_folder, "my games")).FullName;
+        foreach (string file in Directory.GetFiles(AppContext.BaseDirectory))
+            File.Copy(file, Path.Combine(installed, Path.GetFileName(file)));
+        return installed;
+    }
+}
