@@ -96,21 +96,23 @@ public sealed class LoginTests : AccountRig
 
     [Theory]
     [InlineData("back from another service")]
+    [InlineData("back from another service, signing in again")]
     [InlineData("new address")]
     [InlineData("account forgotten")]
     public void A_change_on_the_services_side_is_no_lost_data(string change)
     {
         HeadlessGame game = Install(() => SetProgress([5, 0, 0, 0], 100));
         using var other = new AccountService();
-        if (change == "back from another service")
-        {
-            game.Machine.Services.Override(other);
-            Restart(game);
-        }
-        else
+        if (change != "back from another service")
         {
             game.SignInWithGoogle();
             GoHome(game);
+        }
+
+        if (change.Contains("another service"))
+        {
+            game.Machine.Services.Override(other);
+            Restart(game);
         }
 
         // Out of the service's hearing, so that it is behind in each case.
@@ -125,12 +127,14 @@ public sealed class LoginTests : AccountRig
         if (change == "new address")
             game.Machine.Settings.With("Account.Address", "https://accounts.moved.example");
         Restart(game);
+        if (change.Contains("signing in"))
+            game.SignInWithGoogle();
         GoHome(game);
         GoHome(game);
 
         Assert.Equal((false, "7,0,0,0 900", 790), (game.Shows("LoadLevel"), Progress, Coins));
         Assert.Equal((7, 790), (now.Book.Find(Id)!.Statistics["Player Level_Persian"], now.Currency(Id)));
-        Assert.Equal(change == "new address", PlayFabController.IsGoogleOidcAccountLinked);
+        Assert.Equal(change == "new address" || change.Contains("signing in"), PlayFabController.IsGoogleOidcAccountLinked);
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Quorvanta.Engine.Storage;
 using Quorvanta.Game.Account;
 using Quorvanta.Game.Economy;
 using Quorvanta.Game.Tests.Shop;
@@ -65,6 +66,22 @@ public sealed class SharedWalletTests : AccountRig
         Restart(game);
 
         Assert.Equal((790 + winsElsewhereSince, 790 + winsElsewhereSince), (Coins, Service.Currency(Id)));
+    }
+
+    [Fact]
+    public void A_data_folder_copied_to_another_computer_adds_its_own_coins()
+    {
+        HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
+        HeadlessGame copy = Install(machine: new TestMachine
+        {
+            Medium = new MemoryMedium(game.Await(game.Machine.Medium.OpenAsync())),
+            Adjust = options => options with { Device = new DeviceFacts { Name = "laptop" } },
+        });
+
+        BuyPack(game);
+        Earn(copy, 5);
+
+        Assert.Equal((795, 795), (Coins, Service.Currency(Id)));
     }
 
     [Fact]
