@@ -170,7 +170,7 @@ public sealed class App : IDisposable
     {
         ReadOnlySpan<SKRectI> changed = _renderer.DrawChanges(canvas, everything);
         _hasDrawn = changed.Length > 0;
-        Raise(FrameDrawn);
+        Guard.RunEach(FrameDrawn);
         return changed;
     }
 
@@ -248,9 +248,9 @@ public sealed class App : IDisposable
         Lifecycle.Broadcast(component => component.NotifyFocus(focused));
     }
 
-    public void ReportLowMemory() => Raise(LowMemory);
+    public void ReportLowMemory() => Guard.RunEach(LowMemory);
 
-    public void ReceiveArguments(IReadOnlyList<string> arguments) => Raise(ArgumentsReceived, arguments);
+    public void ReceiveArguments(IReadOnlyList<string> arguments) => Guard.RunEach(ArgumentsReceived, arguments);
 
     /// <summary>Registers a last step. All of them run side by side when the game quits, and share two seconds.</summary>
     public void OnQuit(Func<CancellationToken, Task> lastStep) => _lastSteps.Add(lastStep);
@@ -303,17 +303,5 @@ public sealed class App : IDisposable
         await Wait.EndOfFrame();
         await Store.CloseAsync();
         ExitCode = exitCode;
-    }
-
-    internal static void Raise(Action? handlers)
-    {
-        foreach (Action handler in Delegate.EnumerateInvocationList(handlers))
-            Guard.Run(handler);
-    }
-
-    private static void Raise<T>(Action<T>? handlers, T argument)
-    {
-        foreach (Action<T> handler in Delegate.EnumerateInvocationList(handlers))
-            Guard.RunWith(argument, handler);
     }
 }

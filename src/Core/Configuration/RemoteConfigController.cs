@@ -117,20 +117,8 @@ public sealed partial class RemoteConfigController
         return true;
     }
 
-    internal void NotifySyncCompleted(bool isSuccess)
-    {
-        foreach (Action<bool> subscriber in Delegate.EnumerateInvocationList(_syncCompleted))
-        {
-            try
-            {
-                subscriber(isSuccess);
-            }
-            catch (Exception e)
-            {
-                MyDebug.LogError(new InvalidOperationException("RemoteConfig: completion callback failed", e));
-            }
-        }
-    }
+    internal void NotifySyncCompleted(bool isSuccess) => Guard.RunEach(
+        _syncCompleted, isSuccess, e => MyDebug.LogError(new InvalidOperationException("RemoteConfig: completion callback failed", e)));
 
     /// <summary>Takes over what a server's document says about the player rather than about the game.</summary>
     internal void ApplyMetadata(JsonObject document)
@@ -143,20 +131,7 @@ public sealed partial class RemoteConfigController
             Prefs.ExchangeRates = rates;
     }
 
-    private void NotifyRemoteDataFill()
-    {
-        foreach (Action subscriber in Delegate.EnumerateInvocationList(_filled))
-        {
-            try
-            {
-                subscriber();
-            }
-            catch (Exception e)
-            {
-                MyDebug.LogException(e);
-            }
-        }
-    }
+    private void NotifyRemoteDataFill() => Guard.RunEach(_filled, e => MyDebug.LogException(e));
 
     private void RestoreLocalOfferState()
     {

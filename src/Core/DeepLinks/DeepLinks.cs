@@ -27,11 +27,8 @@ public sealed class DeepLinks
     }
 
     /// <summary>One listener's failure does not keep the link from the others.</summary>
-    internal static void InvokeSafely(Action<DeepLinkData>? listeners, DeepLinkData link)
-    {
-        foreach (Action<DeepLinkData> listener in Delegate.EnumerateInvocationList(listeners))
-            Guard.RunWith(link, listener, failure => MyDebug.LogError(failure));
-    }
+    internal static void InvokeSafely(Action<DeepLinkData>? listeners, DeepLinkData link) =>
+        Guard.RunEach(listeners, link, failure => MyDebug.LogError(failure));
 
     internal void Publish(DeepLinkData link)
     {

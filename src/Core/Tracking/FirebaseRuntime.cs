@@ -53,11 +53,7 @@ public static class FirebaseRuntime
         Announce(isReady);
     }
 
-    private static void Announce(bool isReady)
-    {
-        foreach (Action<bool> listener in Delegate.EnumerateInvocationList(Shared.InitializationCompleted))
-            Guard.RunWith(isReady, listener);
-    }
+    private static void Announce(bool isReady) => Guard.RunEach(Shared.InitializationCompleted, isReady);
 
     private sealed class State
     {

@@ -99,6 +99,6 @@ public sealed class Stage
         Root.Pivoted(Anchor.Top).At(Anchor.Top).Sized(DesignWidth, window.Y - BottomInset);
         Window.UpdateSize(wholeBranch: true);
         Version++;
-        App.Raise(Changed);
+        Guard.RunEach(Changed);
     }
 }

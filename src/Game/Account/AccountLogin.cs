@@ -80,7 +80,7 @@ internal sealed class AccountLogin(AccountSession session, WritePolicy policy, C
     {
         if (isLoggedIn && session.UniqueId.Length > 0)
             AnalyticsBootstrap.SetUserId(session.UniqueId);
-        Announced.RaiseEach(isLoggedIn);
+        Guard.RunEach(Announced, isLoggedIn);
     }
 
     /// <summary>

@@ -1,6 +1,6 @@
 namespace Quorvanta.Game.Account;
 
-/// <summary>Inside, the account awaits; its callers hand in callbacks and listeners.</summary>
+/// <summary>Inside, the account awaits; its callers hand in callbacks.</summary>
 internal static class Callbacks
 {
     /// <param name="report">Hears what the callback throws. Without one, that is a failure of the game.</param>
@@ -22,12 +22,5 @@ internal static class Callbacks
         var answer = new TaskCompletionSource<T>();
         call(result => answer.TrySetResult(result));
         return answer.Task;
-    }
-
-    /// <summary>A listener that fails keeps neither the others nor the account from going on.</summary>
-    public static void RaiseEach<T>(this Action<T>? listeners, T argument)
-    {
-        foreach (Action<T> listener in Delegate.EnumerateInvocationList(listeners))
-            Guard.RunWith(argument, listener);
     }
 }

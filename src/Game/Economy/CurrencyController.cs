@@ -48,12 +48,8 @@ public static class CurrencyController
         NotifyBalanceChanged(isGain: true);
     }
 
-    public static void NotifyBalanceChanged(bool isGain)
-    {
-        // One by one: a listener that fails must not leave the other counters behind.
-        foreach (Action<bool> listener in Delegate.EnumerateInvocationList(Shared.BalanceChanged))
-            Guard.Run(() => listener(isGain), failure => MyDebug.LogError($"Balance changed callback failed: {failure}"));
-    }
+    public static void NotifyBalanceChanged(bool isGain) =>
+        Guard.RunEach(Shared.BalanceChanged, isGain, failure => MyDebug.LogError($"Balance changed callback failed: {failure}"));
 
     /// <summary>Adds coins without showing them.</summary>
     public static void GainCoin(int value, string reason, string source, EconomyAnalyticsContext? economyAnalyticsContext = null)

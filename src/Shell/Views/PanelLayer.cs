@@ -62,10 +62,7 @@ internal sealed class PanelLayer(Action<UiView> onOpened, Action onEmptied)
     public void Close(UiView view)
     {
         if (_onHidden.Remove(view.ViewName, out Action? actions))
-        {
-            foreach (Action action in Delegate.EnumerateInvocationList(actions))
-                Guard.Run(action);
-        }
+            Guard.RunEach(actions);
 
         // One of the actions may have asked for this very panel again.
         if (view.IsOpen || !_opened.Remove(view) || _opened.Count > 0)

@@ -121,7 +121,6 @@ public sealed class ConsentManager(IConsentService service, TrackingAuthorizatio
             return;
 
         _isAuthorizationDecided = true;
-        foreach (Action listener in Delegate.EnumerateInvocationList(OnAuthorizationDecided))
-            Guard.Run(listener);
+        Guard.RunEach(OnAuthorizationDecided);
     }
 }

@@ -105,7 +105,7 @@ public sealed class FriendController : Component
             [.. answer.Data.List("Friends").Select(friend => FriendInfo.From(friend.Text("FriendPlayFabId"), friend.Member("Profile")))]);
         if (PendingAccounts.Any(asker => IsFriend(asker.PlayFabId)))
             await DropRequestsAsync(IsFriend);
-        OnPlayerFriendsChanged.RaiseEach(Friends);
+        Guard.RunEach(OnPlayerFriendsChanged, Friends);
         return answer;
     }
 

@@ -20,7 +20,7 @@ internal sealed class AccountSwitch(
         if (error is null)
         {
             MarkLinked(id, silentId);
-            LinkStateChanged.RaiseEach(true);
+            Guard.RunEach(LinkStateChanged, true);
             await AccountSession.TryCommitAsync();
         }
 
@@ -47,7 +47,7 @@ internal sealed class AccountSwitch(
         ProgressRestore.Replace(outcome);
         coins.Accept(recovery.Progress.Balance);
         coins.TakeOver(recovery.Progress.Balance);
-        LinkStateChanged.RaiseEach(true);
+        Guard.RunEach(LinkStateChanged, true);
         await AccountSession.TryCommitAsync();
 
         await MoveInAsync(
@@ -70,7 +70,7 @@ internal sealed class AccountSwitch(
         (Prefs.IsGoogleOidcLinked, Prefs.IsLinkedToCloud, Prefs.BlockBaseAccountProgressWrites) = (false, false, true);
         ClearRestore();
         coins.Reset();
-        LinkStateChanged.RaiseEach(false);
+        Guard.RunEach(LinkStateChanged, false);
         MyDebug.Info("[AccountRecovery] Recovery rejected. No provider was activated; "
             + "the PlayFab session is closed until the next explicit sign-in.");
         return true;
@@ -96,7 +96,7 @@ internal sealed class AccountSwitch(
         await AccountSession.TryCommitAsync();
         await policy.ResolveLinkStateAsync();
 
-        LinkStateChanged.RaiseEach(false);
+        Guard.RunEach(LinkStateChanged, false);
         MyDebug.Info($"[GoogleOIDC] Platform base PlayFab session restored. baseAccount={id}, accountChanged={isOtherAccount}.");
         await MoveInAsync(
             "[GoogleOIDC] Base account restored, but its profile could not be refreshed.",

@@ -89,7 +89,7 @@ internal sealed class LevelSync(AccountSession session, WritePolicy policy, Coin
         if (AccountBalance.Read(result) is { } balance)
             coins.Refresh(balance);
         if (ToOffer(result) is { } offer)
-            Received.RaiseEach(offer);
+            Guard.RunEach(Received, offer);
     }
 
     private LevelToRetrieveModel? ToOffer(JsonObject result)
@@ -189,6 +189,6 @@ internal sealed class LevelSync(AccountSession session, WritePolicy policy, Coin
         else if (server.IsEmpty)
             WaiveConsent();
         else
-            Received.RaiseEach(server.ToRecoveryModel());
+            Guard.RunEach(Received, server.ToRecoveryModel());
     }
 }

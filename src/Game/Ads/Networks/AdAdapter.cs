@@ -213,17 +213,9 @@ public abstract class AdAdapter(string logSource, string callbackFailureLine) : 
             Load(type, null, null);
     }
 
-    protected void RaiseClicked(AdClickData click, string label)
-    {
-        foreach (Action<AdClickData?> handler in Delegate.EnumerateInvocationList(AdClicked))
-            SafeInvoke(() => handler(click), label);
-    }
+    protected void RaiseClicked(AdClickData click, string label) => Guard.RunEach(AdClicked, click, e => LogCallbackFailure(label, e));
 
-    protected void SafeInvoke(Action? callbacks, string label)
-    {
-        foreach (Action callback in Delegate.EnumerateInvocationList(callbacks))
-            Guard.Run(callback, e => MyDebug.LogError($"{callbackFailureLine} {label}: {e}", nameof(SafeInvoke), logSource));
-    }
+    protected void SafeInvoke(Action? callbacks, string label) => Guard.RunEach(callbacks, e => LogCallbackFailure(label, e));
 
     /// <summary>False, and reported, when the SDK throws.</summary>
     protected bool TrySdk(Action call, [CallerMemberName] string member = "")
@@ -236,6 +228,9 @@ public abstract class AdAdapter(string logSource, string callbackFailureLine) : 
         });
         return isDone;
     }
+
+    private void LogCallbackFailure(string label, Exception failure) =>
+        MyDebug.LogError($"{callbackFailureLine} {label}: {failure}", nameof(SafeInvoke), logSource);
 
     private bool TryEnd(PendingCall call, int version, bool success, Action? changeNoLock, out Action? waiting)
     {

@@ -118,8 +118,8 @@ internal sealed class AdLoadAttempts(Mediation mediation)
     {
         if (wasLoading == IsRewardedAdRequestLoading)
             return;
-        foreach (Action<bool> subscriber in Delegate.EnumerateInvocationList(OnRewardedAdRequestLoadingChanged))
-            Guard.RunWith(!wasLoading, subscriber, e => MyDebug.LogError($"Rewarded request loading subscriber failed: {e}"));
+        Guard.RunEach(
+            OnRewardedAdRequestLoadingChanged, !wasLoading, e => MyDebug.LogError($"Rewarded request loading subscriber failed: {e}"));
     }
 
     /// <summary>A whole rewarded request, or one network's load of an interstitial or a banner.</summary>

@@ -30,10 +30,7 @@ public sealed class FreeBundleClaimService(ICoinGrantFlow coinGrantFlow) : IFree
             _claimsInProgress.Remove(bundle.Uuid);
         }
 
-        foreach (Action<string> listener in Delegate.EnumerateInvocationList(Claimed))
-            Guard.Run(
-                () => listener(bundle.Id),
-                failure => MyDebug.LogError($"Free bundle claim callback failed for {bundle.Id}: {failure}"));
+        Guard.RunEach(Claimed, bundle.Id, failure => MyDebug.LogError($"Free bundle claim callback failed for {bundle.Id}: {failure}"));
         return new(FailureReason: null);
     }
 

@@ -164,8 +164,7 @@ public sealed class StoreEventHandler(IPlayerMonetizationService monetization, P
             Close(other);
         }
 
-        foreach (Action<string> listener in Delegate.EnumerateInvocationList(_purchased))
-            Guard.Run(() => listener(note.Id));
+        Guard.RunEach(_purchased, note.Id);
     }
 
     private void Close(Sale sale)
