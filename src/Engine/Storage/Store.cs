@@ -71,6 +71,25 @@ public sealed class Store
         return committed;
     }
 
+    /// <summary>
+    /// <see cref="CommitDurablyAsync"/>, answering false when the disk refuses or the store is closed. What depends on the writes must
+    /// then not leave the machine.
+    /// </summary>
+    /// <param name="report">Hears why. The store logs a refusal of the disk in any case.</param>
+    public async Task<bool> TryCommitAsync(Action<Exception>? report = null)
+    {
+        try
+        {
+            await CommitDurablyAsync();
+            return true;
+        }
+        catch (Exception e) when (e is IOException or ObjectDisposedException)
+        {
+            report?.Invoke(e);
+            return false;
+        }
+    }
+
     /// <summary>Hands the frame's writes to the medium. The loop calls this; the task never fails.</summary>
     public Task Commit()
     {

@@ -40,21 +40,6 @@ public sealed class AccountSession
     public static Task<AccountAnswer> LogInAgainAsync(AccountClient client, string id) =>
         HasSilentIdFor(id) ? client.LogInSilentlyAsync() : client.LogInAsDeviceAsync();
 
-    /// <summary>False when the store cannot promise it. What depends on that must then not leave the machine.</summary>
-    public static async Task<bool> TryCommitAsync()
-    {
-        try
-        {
-            await App.Current.Store.CommitDurablyAsync();
-            return true;
-        }
-        catch (Exception e) when (e is IOException or ObjectDisposedException)
-        {
-            MyDebug.LogWarning($"[Account] A write to the account was held back: {e.Message}");
-            return false;
-        }
-    }
-
     public bool IsActive(string? id) => AreSame(id, ActiveId);
 
     public void Activate(string id) => Prefs.FullPlayFabId = UniqueId = id;

@@ -16,24 +16,11 @@ internal sealed class SaveWatch : Component
 
     protected override void OnDestroyed() => App.Current.Store.WriteFailed -= OnWriteFailed;
 
-    /// <summary>Every commit takes along what earlier ones could not write.</summary>
-    private static async Task<bool> TrySaveAsync()
-    {
-        try
-        {
-            await App.Current.Store.CommitDurablyAsync();
-            return true;
-        }
-        catch (IOException)
-        {
-            return false;
-        }
-    }
-
     private void OnWriteFailed() => _hasFailed = true;
 
     private async Task WatchAsync(CancellationToken cancellation)
     {
+        // Every commit takes along what earlier ones could not write, so one that succeeds means that nothing is lost.
         do
         {
             await Wait.Until(() => _hasFailed, cancellation);
@@ -43,7 +30,7 @@ internal sealed class SaveWatch : Component
             await Wait.Until(() => _ui.CurrentMain is not ("" or ViewNames.SplashScreen) && !App.Current.IsQuitting, cancellation);
             _hasFailed = false;
         }
-        while (await TrySaveAsync());
+        while (await App.Current.Store.TryCommitAsync());
 
         cancellation.ThrowIfCancellationRequested();
         await _ui.ShowErrorToast(LocalizationUtils.GetLocalizedString("STORAGE/CANNOT_SAVE"));

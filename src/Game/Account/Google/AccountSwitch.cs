@@ -21,7 +21,7 @@ internal sealed class AccountSwitch(
         {
             MarkLinked(id, silentId);
             Guard.RunEach(LinkStateChanged, true);
-            await AccountSession.TryCommitAsync();
+            await App.Current.Store.TryCommitAsync();
         }
 
         return error;
@@ -48,7 +48,7 @@ internal sealed class AccountSwitch(
         coins.Accept(recovery.Progress.Balance);
         coins.TakeOver(recovery.Progress.Balance);
         Guard.RunEach(LinkStateChanged, true);
-        await AccountSession.TryCommitAsync();
+        await App.Current.Store.TryCommitAsync();
 
         await MoveInAsync(
             "[GoogleOIDC] Google account is active, but its profile could not be refreshed.",
@@ -93,7 +93,7 @@ internal sealed class AccountSwitch(
         policy.SetLinkState(id, isOtherAccount ? ServerGoogleLinkState.Unknown : ServerGoogleLinkState.Linked);
         (Prefs.DevicePlayFabId, Prefs.HasLegacyPlayFabIdentity) = (id, true);
         Prefs.IsGoogleOidcLinked = Prefs.IsLinkedToCloud = Prefs.BlockBaseAccountProgressWrites = false;
-        await AccountSession.TryCommitAsync();
+        await App.Current.Store.TryCommitAsync();
         await policy.ResolveLinkStateAsync();
 
         Guard.RunEach(LinkStateChanged, false);

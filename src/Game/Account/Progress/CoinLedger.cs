@@ -157,7 +157,7 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
         }
 
         // The disk comes first. After a kill, a server that is ahead of it would bring back coins whose reward is still unclaimed.
-        if (!await AccountSession.TryCommitAsync() || !session.IsActive(id))
+        if (!await App.Current.Store.TryCommitAsync() || !session.IsActive(id))
             return false;
 
         AccountAnswer answer = await session.ExecuteAsync("UpdateVirtualCurrency", upload);

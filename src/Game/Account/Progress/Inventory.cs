@@ -109,7 +109,7 @@ internal sealed class Inventory(AccountSession session, WritePolicy policy, Acco
             return true;
 
         Prefs.SetCoinTransfer(id, note);
-        if (!await AccountSession.TryCommitAsync() || !session.IsActive(id))
+        if (!await App.Current.Store.TryCommitAsync() || !session.IsActive(id))
             return false;
 
         AccountAnswer answer = await SubtractAsync(note.Amount, currency, note.Receipt);

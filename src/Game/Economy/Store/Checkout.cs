@@ -30,24 +30,12 @@ internal sealed class Checkout(PurchaseTransactionProcessor processor, Action<Pu
         return payment;
     }
 
-    private static async Task<bool> TryCommitAsync()
-    {
-        try
-        {
-            await App.Current.Store.CommitDurablyAsync();
-            return true;
-        }
-        catch (IOException failure)
-        {
-            MyDebug.LogException(failure, "A purchase could not be saved.");
-            return false;
-        }
-    }
+    private static void LogUnsaved(Exception failure) => MyDebug.LogException(failure, "A purchase could not be saved.");
 
     private async Task<PaymentOutcome> NoteAndBuyAsync(PurchaseNote note)
     {
         PurchaseNote.Pending = note;
-        if (await TryCommitAsync())
+        if (await App.Current.Store.TryCommitAsync(LogUnsaved))
             return await ConcludeAsync(note, StoreClient.BuyAsync(note));
 
         PurchaseNote.Pending = null;
@@ -68,7 +56,7 @@ internal sealed class Checkout(PurchaseTransactionProcessor processor, Action<Pu
         processor.RunPostGrantActions(item);
 
         // Should this fail, the disk still has the note in the goods' place, and the next start asks again.
-        await TryCommitAsync();
+        await App.Current.Store.TryCommitAsync(LogUnsaved);
         onGranted(note, answer.TransactionId!);
         return PaymentOutcome.Granted;
     }
