@@ -25,9 +25,9 @@ public sealed class ExtraWordPanel : Component
     protected override void Build()
     {
         SceneObject column = Object.AddPanel("GAMEPLAY/EXTRA/TITLE").Content;
-        SceneObject prize = column.AddChild(ViewNames.Prize).Sized(170);
-        prize.AddHalo(190, Tokens.Color.Saffron);
-        prize.AddPicture("star-full", 180);
+        SceneObject star = column.AddChild("Star").Sized(170);
+        star.AddHalo(190, Tokens.Color.Saffron);
+        star.AddPicture("star-full", 180);
         _rule = column.AddParagraph("Rule", null);
         _progress = column.AddProgressBar("Progress", 620, ButtonLook.Primary).Sized(620, 56);
         _progressText = _progress.Object.AddLabel("Count", null, Tokens.Type.Number with { Size = Tokens.Type.Body.Size }).Stretch();
