@@ -12,15 +12,15 @@ public sealed class AdSources
 
     public IReadOnlyList<IAdClip?>? Clips { get; set; }
 
-    public AdManager CreateManager(ConsentManager consent)
+    public AdManager CreateManager(ConsentManager consent, IUiManager uiManager)
     {
         (AdAccount tapsell, AdAccount adivery) = (AdAccount.Of("TapsellPlus"), AdAccount.Of("Adivery"));
         return new AdManager
         {
             AvailableMediation = Networks ??
             [
-                new TapsellAdService(new SimulatedTapsellPlus(tapsell.Address), tapsell, consent.IsGDPRConsentGranted),
-                new AdiveryMediation(new SimulatedAdivery(adivery.Address), adivery),
+                new TapsellAdService(new SimulatedTapsellPlus(tapsell.Address, uiManager), tapsell, consent.IsGDPRConsentGranted),
+                new AdiveryMediation(new SimulatedAdivery(adivery.Address, uiManager), adivery),
             ],
             RewardedFallback = new() { Videos = Clips ?? [new SeasonsClip(), new JourneyClip(), new FriendsClip()] },
         };

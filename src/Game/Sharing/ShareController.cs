@@ -7,6 +7,7 @@ namespace Quorvanta.Game.Sharing;
 /// <summary>Invites a friend: the invitation's text with a screenshot or a poster, handed to the <see cref="ShareSheet"/>.</summary>
 public sealed class ShareController : Component
 {
+    private IUiManager _uiManager = null!;
     private AssetHandle<SKImage>? _spriteHandle;
     private bool _isPreparing;
 
@@ -31,6 +32,8 @@ public sealed class ShareController : Component
 
     /// <summary>Nobody knows what became of a share, so one that the player dropped counts too.</summary>
     public static void SetInviterType() => Prefs.InviteCount++;
+
+    public void Construct(IUiManager uiManager) => _uiManager = uiManager;
 
     public void ShareWithScreenShot()
     {
@@ -134,12 +137,11 @@ public sealed class ShareController : Component
 
     private async Task OpenSheetAsync(string message, string? imagePath, CancellationToken alive)
     {
-        IUiManager ui = App.Service<IUiManager>();
-        if (await ui.GetView(ViewNames.ShareSheet).WaitAsync(alive) is not { IsOpen: false } view)
+        if (await _uiManager.GetView(ViewNames.ShareSheet).WaitAsync(alive) is not { IsOpen: false } view)
             return;
 
         view.Object.Get<ShareSheet>().Fill(message, imagePath);
-        await ui.ShowPanel(ViewNames.ShareSheet, ShowOrder.OVERRIDE_CURRENT, onHidden: () =>
+        await _uiManager.ShowPanel(ViewNames.ShareSheet, ShowOrder.OVERRIDE_CURRENT, onHidden: () =>
         {
             ReleaseSprite();
             SheetClosed?.Invoke();

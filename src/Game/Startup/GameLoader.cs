@@ -163,8 +163,8 @@ public sealed class GameLoader : Component
         _services.AddSingleton(uiManager).AddSingleton<IUiManager>(uiManager);
         _services.AddSingleton(_ => Create<HomeQuestions>("Home Questions"));
 
-        _services.AddSingleton(container =>
-            Object.AddChild("Ad Manager").Add(App.Shared<AdSources>().CreateManager(container.GetRequiredService<ConsentManager>())));
+        _services.AddSingleton(container => Object.AddChild("Ad Manager")
+            .Add(App.Shared<AdSources>().CreateManager(container.GetRequiredService<ConsentManager>(), uiManager)));
         _services.AddSingleton<RewardedAdLoadingPresenter>();
 
         _services.AddSingleton<ICoinRewardFeedback>(_ => Create<CoinRewardFeedback>("Coin Reward Feedback"));

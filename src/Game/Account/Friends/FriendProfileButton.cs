@@ -39,18 +39,19 @@ public sealed class FriendProfileButton : Component
             .Stretch(start: Height + Tokens.Space.S);
         _name.IsForeign = true;
 
-        _remove = AddAction("Remove", Icons.Trash, ButtonLook.White, 0, () => _remove.Ask(_friend.PlayFabId, _friends.RemoveFriend, Drop));
-        _decline = AddAction(
-            "Decline", Icons.Close, ButtonLook.White, 0, () => _decline.Ask(_friend.PlayFabId, _friends.DeclineFriendRequest, Drop));
+        _remove = AddAction("Remove", Icons.Trash, ButtonLook.White, 0, () => Ask(_remove, _friends.RemoveFriend, Drop));
+        _decline = AddAction("Decline", Icons.Close, ButtonLook.White, 0, () => Ask(_decline, _friends.DeclineFriendRequest, Drop));
         _accept = AddAction(
-            "Accept", Icons.Check, ButtonLook.Positive, 1,
-            () => _accept.Ask(_friend.PlayFabId, _friends.AcceptFriendRequest, SetupForFriend));
+            "Accept", Icons.Check, ButtonLook.Positive, 1, () => Ask(_accept, _friends.AcceptFriendRequest, SetupForFriend));
         SetupForFriend();
     }
 
     private FaceButton AddAction(string name, Icon icon, ButtonLook look, int placeFromEnd, Action onTapped) =>
         Object.AddIconButton(name, icon, look, ActionSize, onTapped)
             .Docked(Anchor.End, -Tokens.Space.M - placeFromEnd * (ActionSize + Tokens.Space.S));
+
+    private void Ask(FaceButton button, Action<string, Action, Action<PlayFabError>> request, Action onSuccess) =>
+        button.Ask(_uiManager, _friend.PlayFabId, request, onSuccess);
 
     private void ShowActions(bool isRequest)
     {

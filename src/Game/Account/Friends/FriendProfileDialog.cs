@@ -5,6 +5,7 @@ namespace Quorvanta.Game.Account;
 /// <summary>The view "FriendProfilePanel": another player, and the one thing that can be done about the friendship.</summary>
 public sealed class FriendProfileDialog : Component
 {
+    private IUiManager _uiManager = null!;
     private FriendController _friends = null!;
     private Image _avatar = null!;
     private Text _name = null!;
@@ -15,7 +16,7 @@ public sealed class FriendProfileDialog : Component
     private FaceButton _accept = null!;
     private SceneObject _sent = null!;
 
-    public void Construct(FriendController friends) => _friends = friends;
+    public void Construct(IUiManager uiManager, FriendController friends) => (_uiManager, _friends) = (uiManager, friends);
 
     public void SetUp(SKImage? avatar, string displayName, string score, string id)
     {
@@ -56,7 +57,7 @@ public sealed class FriendProfileDialog : Component
     private void Ask(FaceButton button, Action<string, Action, Action<PlayFabError>> request, Action onSuccess)
     {
         string id = _id.Value;
-        button.Ask(id, request, () =>
+        button.Ask(_uiManager, id, request, () =>
         {
             // By now the dialog may show somebody else.
             if (_id.Value != id)

@@ -32,9 +32,9 @@ internal sealed class AdFrame(Creative creative, bool isRewarded, AdFrame.Listen
         _ => "Test ad",
     };
 
-    public static void Show(Creative creative, bool isRewarded, Listener network)
+    public static void Show(IUiManager uiManager, Creative creative, bool isRewarded, Listener network)
     {
-        if (App.Service<IUiManager>().IsCovered)
+        if (uiManager.IsCovered)
             App.Current.Post(() => network.OnFailure("Another ad is showing"));
         else
             AdCover.Create("Ad").Object.Add(new AdFrame(creative, isRewarded, network)).Object.SetActive(true);

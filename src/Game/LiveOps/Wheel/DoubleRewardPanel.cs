@@ -19,6 +19,8 @@ public sealed class DoubleRewardPanel : VideoContainView
 
     protected override bool InGameRv => false;
 
+    public void Construct(WheelPrize wheelPrize) => _wheelPrize = wheelPrize;
+
     public void Initialize(int prize)
     {
         _prize = prize;
@@ -29,7 +31,7 @@ public sealed class DoubleRewardPanel : VideoContainView
 
     protected override void Build()
     {
-        (_view, _wheelPrize) = (Object.Get<UiView>(), App.Service<WheelPrize>());
+        _view = Object.Get<UiView>();
         Showcase showcase = Object.Add(new Showcase("LIVEOPS/DOUBLE/TITLE", titleY: -660, haloY: RewardY));
         showcase.CloseButton.SetActive(false);
         SceneObject scene = showcase.Content;

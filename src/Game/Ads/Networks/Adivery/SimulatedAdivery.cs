@@ -3,7 +3,7 @@ using Quorvanta.Game.Ads.Showing;
 namespace Quorvanta.Game.Ads.Networks.Adivery;
 
 /// <summary>Stands where the Adivery SDK would: it fetches its ads from an ad service and really shows them.</summary>
-public sealed class SimulatedAdivery(string address) : IAdivery
+public sealed class SimulatedAdivery(string address, IUiManager uiManager) : IAdivery
 {
     private readonly AdServerClient _server = new(address);
     private readonly List<AdiveryListener> _listeners = [];
@@ -27,7 +27,7 @@ public sealed class SimulatedAdivery(string address) : IAdivery
             return;
         }
 
-        AdFrame.Show(ad.Creative, ad.IsRewarded, new(
+        AdFrame.Show(uiManager, ad.Creative, ad.IsRewarded, new(
             OnOpened: () => Tell(to => (ad.IsRewarded ? to.OnRewardedAdShown : to.OnInterstitialAdShown)(placement)),
             OnClosed: isWatched => Tell(ad.IsRewarded
                 ? to => to.OnRewardedAdClosed(new AdiveryReward(placement, isWatched))

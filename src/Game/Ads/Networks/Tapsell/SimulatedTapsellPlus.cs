@@ -3,7 +3,7 @@ using Quorvanta.Game.Ads.Showing;
 namespace Quorvanta.Game.Ads.Networks.Tapsell;
 
 /// <summary>Stands where the TapsellPlus SDK would: it fetches its ads from an ad service and really shows them.</summary>
-public sealed class SimulatedTapsellPlus(string address) : ITapsellPlus
+public sealed class SimulatedTapsellPlus(string address, IUiManager uiManager) : ITapsellPlus
 {
     private const string Name = "TapsellPlus";
 
@@ -41,13 +41,14 @@ public sealed class SimulatedTapsellPlus(string address) : ITapsellPlus
         string responseId, Action onAdOpened, Action onAdRewarded, Action onAdClosed, Action<string?> onShowError)
     {
         if (Take(responseId, onShowError) is { } creative)
-            AdFrame.Show(creative, isRewarded: true, new(onAdOpened, _ => onAdClosed(), onShowError) { OnWatched = onAdRewarded });
+            AdFrame.Show(
+                uiManager, creative, isRewarded: true, new(onAdOpened, _ => onAdClosed(), onShowError) { OnWatched = onAdRewarded });
     }
 
     public void ShowInterstitialAd(string responseId, Action onAdOpened, Action onAdClosed, Action<string?> onShowError)
     {
         if (Take(responseId, onShowError) is { } creative)
-            AdFrame.Show(creative, isRewarded: false, new(onAdOpened, _ => onAdClosed(), onShowError));
+            AdFrame.Show(uiManager, creative, isRewarded: false, new(onAdOpened, _ => onAdClosed(), onShowError));
     }
 
     public void ShowStandardBannerAd(
