@@ -7,7 +7,8 @@ namespace Quorvanta.Game.Account;
 internal static class FriendActions
 {
     public static void Ask(
-        this FaceButton button, IUiManager uiManager, string friendId, Action<string, Action, Action<PlayFabError>> request, Action onSuccess)
+        this FaceButton button, IUiManager uiManager, string friendId,
+        Action<string, Action, Action<PlayFabError>> request, Action onSuccess)
     {
         button.IsWaiting = true;
         request(friendId, () => Answered(onSuccess), error => Answered(() => Tell(uiManager, error)));
