@@ -163,6 +163,27 @@ public sealed class GoogleTests : AccountRig
     }
 
     [Fact]
+    public void A_no_that_cannot_get_the_old_login_back_leaves_the_account_read_only_also_after_a_restart()
+    {
+        InstallLinked([2, 0, 0, 0], 50);
+        HeadlessGame game = Install(() => SetProgress([7, 0, 0, 0], 900));
+        string device = Id;
+        game.SignInWithGoogle();
+        Service.Fail("LinkCustomID", "LoginWithPlayFab");
+        game.TapThrough("LoadLevel/Yes");
+        game.Advance(1);
+        game.TapThrough("LoadLevel/No");
+        game.Advance(1);
+
+        Service.Script = null;
+        SetProgress([8, 0, 0, 0], 1000);
+        Restart(game);
+        GoHome(game);
+
+        Assert.Equal((device, "7,0,0,0 900", true), (PlayFabController.Session.Client.PlayFabId, ProgressOf(device), IsBlocked));
+    }
+
+    [Fact]
     public void Across_a_switch_late_answers_are_dropped_and_the_device_account_never_gets_the_other_ones_progress()
     {
         InstallLinked([7, 0, 0, 0], 900);

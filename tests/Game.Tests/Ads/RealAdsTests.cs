@@ -85,9 +85,11 @@ public sealed class RealAdsTests : AdRig
         Game.ConfirmPurchase();
         Assert.Equal((true, false, 160), (Ads.IsRemovedAds, Game.Shows("AdBanner"), Game.App.Stage.BottomInset));
 
+        // The last interstitial is made long ago, in time and in levels, so that only the purchase keeps the next one away.
         Game.Restart(kill: true);
         Skip(90);
         Game.EnterLevel();
+        Prefs.InterstitialAdShownAtLevel = 0;
         Assert.Equal((false, 0, false), (Game.Shows("AdBanner"), Game.App.Stage.BottomInset, Ads.CanShowInterstitialAd));
         Game.Tap(CoinVideo);
         Game.WatchAd();

@@ -104,6 +104,11 @@ public sealed class OpenedNotificationTests
         game.Advance(1);
         Assert.Equal(before + 50, Coins);
 
+        // Not again after a restart, even by a click on the same notification.
+        game.Scheduled.Add(coins);
+        game.StartByClickOn(coins);
+        Assert.Equal((false, before + 50), (game.Shows("Message"), Coins));
+
         game.Get<IUiManager>().HideAllViews();
         game.Minimise();
         ScheduledNotification older = game.Notification("Coin");
