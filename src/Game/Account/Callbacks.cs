@@ -1,6 +1,6 @@
 namespace Quorvanta.Game.Account;
 
-/// <summary>Inside, the account awaits; its callers hand in callbacks and listeners.</summary>
+/// <summary>Joins the account's async methods to the callbacks and listeners that other features hand in.</summary>
 internal static class Callbacks
 {
     /// <param name="report">Hears what the callback throws. Without one, that is a failure of the game.</param>

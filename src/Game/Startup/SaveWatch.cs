@@ -16,7 +16,7 @@ internal sealed class SaveWatch : Component
 
     protected override void OnDestroyed() => App.Current.Store.WriteFailed -= OnWriteFailed;
 
-    /// <summary>Every commit takes along what earlier ones could not write.</summary>
+    /// <summary>Whether the disk accepts a commit now. A commit also writes what earlier ones could not.</summary>
     private static async Task<bool> TrySaveAsync()
     {
         try
@@ -39,7 +39,7 @@ internal sealed class SaveWatch : Component
             await Wait.Until(() => _hasFailed, cancellation);
             await Wait.RealSeconds(PatienceSeconds, cancellation);
 
-            // The end of the splash hides every panel.
+            // The toast waits until the splash has ended, because that hides every panel.
             await Wait.Until(() => _ui.CurrentMain is not ("" or ViewNames.SplashScreen) && !App.Current.IsQuitting, cancellation);
             _hasFailed = false;
         }
