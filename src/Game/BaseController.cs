@@ -88,7 +88,7 @@ public abstract class BaseController : Component
         }
         catch (ArgumentOutOfRangeException e)
         {
-            // The stored time is no time at all: the next chance comes one gap from now.
+            // The stored ticks are not a valid date. They are replaced with now, so the banner may come again after the usual gap.
             Prefs.LastSeenFullBannerAd = now.Ticks;
             MyDebug.LogError($"Could not evaluate full banner availability: {e}");
             return false;

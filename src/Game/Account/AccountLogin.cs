@@ -19,7 +19,7 @@ internal sealed class AccountLogin(AccountSession session, WritePolicy policy, C
 
     public bool IsRunning => _run is { IsCompleted: false };
 
-    /// <summary>Starts a login, unless one is under way. One that holds is announced again.</summary>
+    /// <summary>Starts a login, unless one is under way. If the player is logged in already, that is announced again.</summary>
     public void Start()
     {
         if (IsRunning)
@@ -84,8 +84,8 @@ internal sealed class AccountLogin(AccountSession session, WritePolicy policy, C
     }
 
     /// <summary>
-    /// The stored accounts are one service's. Any other would refuse them for ever, and so would one that has lost them: then they go,
-    /// and the progress stays. The game's own services are told apart by their ids, wherever they stand; others by their addresses.
+    /// Forgets the stored accounts, but not the progress, when the service is not the one that made them or has lost them: it would refuse
+    /// them for ever. The game's own services are told apart by their ids, whatever their address; others by their addresses.
     /// </summary>
     private void NoteService(AccountAnswer login)
     {
@@ -172,7 +172,7 @@ internal sealed class AccountLogin(AccountSession session, WritePolicy policy, C
         return true;
     }
 
-    /// <summary>True also when there is none to reach, or the device account stands in for it.</summary>
+    /// <summary>True also when no Google account is linked, or when its login fails and the device account is used instead.</summary>
     private async Task<bool> ReachGoogleAccountAsync()
     {
         (string device, string target) = (session.Client.PlayFabId, Prefs.GoogleOidcPlayFabId);

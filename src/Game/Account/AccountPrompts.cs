@@ -30,7 +30,7 @@ internal sealed class AccountPrompts
         _isRewardOnItsWay = true;
         try
         {
-            // "Message" is one view: shown now, it would take the place of whatever it is saying.
+            // There is only one "Message" view: shown right now, the reward could replace a message that the player is reading.
             await game.Home.WaitForQuietAsync(game.Home.WhileAlive);
             int coins = Prefs.PendingReferralReward;
             var message = new MessageModel(

@@ -44,7 +44,7 @@ public sealed class AccountSession
 
     public void Activate(string id) => Prefs.FullPlayFabId = UniqueId = id;
 
-    /// <summary>A refused ticket costs one new login, after which the call is made again.</summary>
+    /// <summary>When the service refuses the session ticket, this logs in again, once, and repeats the call.</summary>
     public async Task<AccountAnswer> CallAsync(string call, JsonObject? request = null)
     {
         string id = ActiveId;
@@ -87,7 +87,7 @@ public sealed class AccountSession
 
     public Task WaitForWritesAsync(CancellationToken cancellation) => Wait.Until(() => _runningWrites == 0, cancellation);
 
-    /// <summary>The general report of a failure that nothing more is done about. Does nothing for an answer without one.</summary>
+    /// <summary>Logs and raises the error of an answer that the caller does not handle. Does nothing for a good or stale answer.</summary>
     public void Report(AccountAnswer answer)
     {
         if (answer is not { Error: { } error, IsStale: false })
@@ -103,7 +103,7 @@ public sealed class AccountSession
 
     private Task<bool> RenewAsync(string id) => _renewal is { IsCompleted: false } running ? running : _renewal = RenewAsideAsync(id);
 
-    // On a client of its own: a switch that begins meanwhile must keep its login.
+    // The new login uses a client of its own, so that it cannot replace the login of an account switch that begins meanwhile.
     private async Task<bool> RenewAsideAsync(string id)
     {
         var fresh = new AccountClient();

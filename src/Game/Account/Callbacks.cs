@@ -1,6 +1,6 @@
 namespace Quorvanta.Game.Account;
 
-/// <summary>Inside, the account awaits; its callers hand in callbacks.</summary>
+/// <summary>Joins the account's async methods to the callbacks that other features hand in.</summary>
 internal static class Callbacks
 {
     /// <param name="report">Hears what the callback throws. Without one, that is a failure of the game.</param>

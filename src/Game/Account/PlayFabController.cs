@@ -10,7 +10,7 @@ public sealed class PlayFabController : Component
 {
     private AccountPrompts.Screens? _screens;
 
-    /// <summary>Raised when a login has ended, and again for whoever asks for one that holds.</summary>
+    /// <summary>Raised when a login has ended, and again whenever a login is asked for while the player is logged in.</summary>
     public static event Action<bool>? OnLoginResultRecieved
     {
         add => Account.Login.Announced += value;

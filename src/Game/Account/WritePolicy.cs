@@ -17,7 +17,8 @@ public sealed class WritePolicy(AccountSession session)
         || (Prefs.BlockBaseAccountProgressWrites && !AccountSession.IsGoogleLinked)
         || (session.IsLoggedIn && !(session.HoldsActiveAccount && IsActiveAccountOurs));
 
-    // A start that could not reach the accepted Google account ends on the device account, with the Google account's progress in hand.
+    // A start that cannot reach the accepted Google account ends on the device account. The local progress is still the Google account's
+    // then, and must not be written there.
     private bool IsActiveAccountOurs =>
         AccountSession.IsGoogleLinked ? session.IsOnGoogleAccount : KnownState == ServerGoogleLinkState.NotLinked;
 

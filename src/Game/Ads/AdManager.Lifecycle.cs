@@ -47,7 +47,7 @@ public sealed partial class AdManager
     {
         RewardedFallback.Initialize(null, null);
 
-        // Only at these two moments, so that no screen jumps when a banner comes, fails or gives way.
+        // The banner's strip is resized only at these two moments, so that no screen jumps when a banner fails or is hidden.
         _uiManager.MainViewChanging += FitBannerStrip;
         _banner.Opened += FitBannerStrip;
     }

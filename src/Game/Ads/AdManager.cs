@@ -53,7 +53,7 @@ public sealed partial class AdManager : Component
 
     public bool HasInternetConnection => _readiness.HasInternetConnection;
 
-    /// <summary>The rules allow one. Whether there is one is <see cref="InterstitialAdIsReady"/>.</summary>
+    /// <summary>The rules allow an interstitial now. Whether one is loaded is <see cref="InterstitialAdIsReady"/>.</summary>
     public bool CanShowInterstitialAd => _rules.CanShowInterstitialAd;
 
     public bool InterstitialAdIsReady => _interstitial.LoadedNetwork is not null;
@@ -101,7 +101,7 @@ public sealed partial class AdManager : Component
         string placement, Action? onOpened = null, Action? onClosed = null, Action? onRewarded = null, Action? onFailure = null) =>
         _rewarded.Show(placement, onOpened, onClosed, onRewarded, onFailure);
 
-    /// <param name="forceToShow">For a caller that cannot wait: fails at once unless one is loaded.</param>
+    /// <param name="forceToShow">For a caller that cannot wait: fails at once unless an interstitial is loaded.</param>
     public void ShowInterstitialAd(Action? onOpened = null, Action? onClosed = null, Action? onFailure = null, bool forceToShow = false) =>
         _interstitial.Show(onOpened, onClosed, onFailure, forceToShow);
 

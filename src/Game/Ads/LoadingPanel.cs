@@ -9,7 +9,7 @@ public sealed class LoadingPanel : Component
 
     protected override void Build()
     {
-        // It must be gone within the call: the ad that ends the wait stops the game's time, and any fade with it.
+        // The panel hides without a fade: the ad that ends the wait stops the game's time, which would freeze the fade halfway.
         Object.Add(new UiAnimation { UseDefaultFade = false });
         _veil = Object.AddChild("Veil");
         _veil.AddScrim().Get<FadeUiAnimation>().Destroy();

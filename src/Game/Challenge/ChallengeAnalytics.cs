@@ -3,7 +3,7 @@ namespace Quorvanta.Game.Challenge;
 /// <summary>The events that more than one of the challenge's screens sends.</summary>
 internal static class ChallengeAnalytics
 {
-    /// <param name="attemptNumber">0 leaves it out.</param>
+    /// <param name="attemptNumber">With 0 the event carries no attempt number.</param>
     public static void TrackStarted(MonthlyChallengeAttemptContext attempt, int attemptNumber) =>
         ProductAnalytics.TrackMonthlyChallengeAttemptStarted(
             attempt.TrackId, attempt.CalendarId, attempt.CalendarYear, attempt.CalendarMonth, attempt.Day, attempt.AttemptId,

@@ -52,7 +52,7 @@ public sealed class DailyChallengeBtnController : Component
             .Stretch(start: 78, end: Tokens.Space.Xs);
     }
 
-    // At once: a lock that went away only a frame later would flash at every return.
+    // The lock is set in this very frame: hidden a frame later, it would flash at every return to the home screen.
     protected override void OnEnabled()
     {
         ErrorTypes error = CheckAvailability();
@@ -72,10 +72,12 @@ public sealed class DailyChallengeBtnController : Component
         : CanShowDcButton() ? ErrorTypes.None
         : ErrorTypes.DailyChallengeIsNotAvailable;
 
-    /// <summary>This look at the month is also what pays the stars of a play that the game was closed in.</summary>
+    /// <summary>
+    /// Shows the month's stars. Asking the service for them also ends and pays an attempt that a closed game left running.
+    /// </summary>
     private async Task UpdateButtonViewAsync(CancellationToken disabled)
     {
-        // The home screen's first frame waits for no reading of the record.
+        // The saved record is read a frame later, so that it does not delay the home screen's first frame.
         await Wait.NextFrame(disabled);
         Guard.Run(
             () =>

@@ -125,7 +125,7 @@ public sealed class Chapter : Component
             UnlockSeason, RedBox);
         await _uiManager.ShowPanel(prize.ViewName, ShowOrder.OVERRIDE_CURRENT);
 
-        // The box gets the garden to itself. The map comes back at the old chapter, from where the climb to a new one sets out.
+        // The map fades out while the gift box is open. It comes back at the old chapter, so that the scroll to a new one starts there.
         _ = Object.FadeTo(0, seconds: 0.32f, Ease.InQuad).BoundTo(hidden);
         await Wait.Until(() => !prize.IsOpen, hidden);
         Tower.JumpTo(_currentChapter);
@@ -144,7 +144,7 @@ public sealed class Chapter : Component
 
     private async Task UnlockedAnimation(int chapter, bool isChapterNew, int? newSeason, CancellationToken hidden)
     {
-        // A drag would end the climb, and could scroll the cards out of the pool.
+        // Input is off meanwhile: a drag would stop the scroll to the new chapter, and could recycle the cards that are being animated.
         _chapters.IgnoresPointer = true;
         try
         {

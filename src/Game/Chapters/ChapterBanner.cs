@@ -10,10 +10,10 @@ public sealed class ChapterBanner : Graphic
     private const float CornerRadius = 40;
     private const float FadeSeconds = 0.12f;
 
-    // The drawings have more sky than a card has room for.
+    // The pictures are taller than a card's banner. This share of the excess is cut from the top, where the sky is.
     private const float CutFromTop = 0.6f;
 
-    // A trace of colour is left, as a promise.
+    // The colour matrix for a locked chapter's picture: nearly grey, with a trace of colour left.
     private static readonly float[] Faint =
     [
         0.36f, 0.35f, 0.07f, 0, 0.17f,

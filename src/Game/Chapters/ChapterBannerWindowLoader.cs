@@ -33,7 +33,7 @@ public sealed class ChapterBannerWindowLoader(Func<int, string> keyResolver, int
             load.Done = LoadAsync(key, load);
         }
 
-        // Also those that an overtaken request began: nobody else will hand them out.
+        // This also waits for the loads that an overtaken request began, since that request returns no banners.
         await Task.WhenAll(_loaded.Values.Select(load => load.Done));
         return version != _requestVersion
             ? []

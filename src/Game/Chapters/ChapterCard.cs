@@ -56,7 +56,7 @@ public sealed class ChapterCard(int seasonButtonCount) : Component
     {
         ResetForReuse(chapterIndex, LevelStatus.Locked, isFuture: true);
 
-        // Its picture is misty as it is.
+        // The future card's picture is misty already, so it is not greyed like a locked chapter's.
         Banner.EffectAmount = 0;
     }
 

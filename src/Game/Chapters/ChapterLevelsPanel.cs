@@ -18,7 +18,7 @@ public sealed class ChapterLevelsPanel : Component
     private ScrollView _levels = null!;
     private FaceButton _play = null!;
 
-    /// <summary>Everything counts from 0, and the last level belongs to the season.</summary>
+    /// <summary>All numbers count from 0, and <paramref name="seasonLastLevel"/> is included.</summary>
     public void ShowSeason(int chapterIndex, int seasonIndex, int seasonStartLevel, int seasonLastLevel)
     {
         int count = seasonLastLevel - seasonStartLevel + 1;

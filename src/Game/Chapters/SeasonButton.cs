@@ -13,7 +13,7 @@ public sealed class SeasonButton(int seasonIndex) : MyButton
     private SceneObject _completedSign = null!;
     private Particles _sparks = null!;
 
-    /// <summary>With the season's number. A locked season only clicks.</summary>
+    /// <summary>Raised with the season's number. A locked season plays the click but raises nothing.</summary>
     public event Action<int>? OnClicked;
 
     public LevelStatus Status { get; private set; }

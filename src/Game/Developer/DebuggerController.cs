@@ -53,7 +53,7 @@ public sealed class DebuggerController : Component
         }
     }
 
-    /// <summary>A console that is still loading comes all the same.</summary>
+    /// <summary>This does not stop a console that is still loading: that one appears all the same.</summary>
     private void HideConsole()
     {
         _console?.Destroy();

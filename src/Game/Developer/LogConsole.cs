@@ -98,7 +98,7 @@ public sealed class LogConsole : Component
         _isStale = true;
     }
 
-    // No toast: that is a panel, and would change what the tester is looking at.
+    // The button's icon confirms the copy. A toast is a panel, and would change the state that the tester is looking at.
     private void Copy()
     {
         App.Current.Platform.ClipboardText = string.Join('\n', ChosenLines.Select(line => $"{line.Level}: {line.Text}"));

@@ -31,7 +31,7 @@ public sealed class LogLines : Component
         _scroll.Scrolled += _ => Place();
     }
 
-    /// <summary>After a space, where the second half of a row has one.</summary>
+    /// <summary>Breaks a text into rows: after a space if the second half of the row has one, else at the row's end.</summary>
     private static IEnumerable<string> Break(string text)
     {
         foreach (string line in text.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))

@@ -18,7 +18,7 @@ public static class CoinCounter
         chip.MinWidth = MinWidth;
         chip.Label.Object.Add<CurrencyBalanceView>();
 
-        // A panel's counter covers the screen's, so it gets the coins.
+        // A panel's counter covers the screen's, so the coins fly to the counter in the highest layer.
         chip.Picture.Object.Add(new CoinTargetAnchor { Priority = parent.FindInParents<UiView>()?.SortingLayer ?? 0 });
         chip.Picture.Object.Add<CoinParticleActivator>();
         if (shopFrom is not null)

@@ -4,10 +4,10 @@ namespace Quorvanta.Game.Economy;
 
 public sealed class CoinGrantFlow(ICoinRewardFeedback feedback) : ICoinGrantFlow
 {
-    // Time for a counter that is only just opening to take its place.
+    // The coins wait this long, so that a counter in a view that is just opening has reached its place.
     private const int FramesBeforeFlight = 10;
 
-    // Kept apart from what the wallet holds back, which also counts the coins in the air.
+    // Coins that are granted and wait for Present. The wallet's held-back amount cannot tell this: it includes the flying coins too.
     private int _deferredGain;
 
     public void Grant(

@@ -48,7 +48,7 @@ public sealed class FeedbackPanel : Component
     {
         _confirm.IsWaiting = isBusy;
 
-        // What is typed now would close with the form, unsent.
+        // The field is locked while sending: words typed now would be lost when the form closes.
         _input.IsReadOnly = isBusy;
     }
 
@@ -68,7 +68,7 @@ public sealed class FeedbackPanel : Component
 
         if (result.IsSuccess)
         {
-            // By itself, not as the panel that the toast replaces: that may be the toast of the try before.
+            // The form closes itself below, because showing a toast closes no panel.
             ProductAnalytics.TrackFeedbackSubmitted(ScreenName, "success");
             _view.Hide();
             await _uiManager.ShowAlertToast(GetLocalizedString(LocalizeStringKey.Alert.FeedbackThanksAlert));

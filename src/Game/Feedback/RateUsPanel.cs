@@ -43,7 +43,7 @@ public sealed class RateUsPanel : Component
         column.AddButton("Submit", "FEEDBACK/RATE/SUBMIT", ButtonLook.Primary, onTapped: Submit);
         Object.Add<UnloadViewOnDisable>();
 
-        // Not before: while the sheet rises, nobody would see them bounce.
+        // The stars bounce only once the panel is shown: while it rises, nobody would see that.
         Object.Get<UiView>().When(DisplayableLayoutStateEnum.Shown, () =>
         {
             foreach ((int index, Star star) in _stars.Index())
@@ -64,7 +64,7 @@ public sealed class RateUsPanel : Component
         ProductAnalytics.TrackPopupResponded("home", "rateus", response);
     }
 
-    // Owned by nobody: this popup may be gone before the form stands.
+    // Not bound to this popup, which may be destroyed before the form has opened.
     private static async Task OpenFormAsync(IUiManager uiManager, int rate) =>
         (await uiManager.ShowPanel(ViewNames.Criticism, ShowOrder.OVERRIDE_CURRENT))?.Object.Find<FeedbackPanel>()?.SetRate(rate);
 

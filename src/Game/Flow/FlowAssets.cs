@@ -14,7 +14,7 @@ public static class FlowAssets
     /// <summary>Builds the files' readers, which takes longer than reading them. For any thread.</summary>
     internal static void WarmUp() => _ = (FlowJson.Default.FlowItemConfigArray, FlowJson.Default.FlowDirectorSettings);
 
-    /// <summary>Flows that the host has registered already stay.</summary>
+    /// <summary>Registers the flows and their settings. Flows that were registered earlier, as by a test, are kept.</summary>
     public static void Register(AssetLoader assets)
     {
         if (!assets.Has(FlowsAddress))

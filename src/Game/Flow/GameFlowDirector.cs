@@ -114,7 +114,7 @@ public sealed class GameFlowDirector(
 
     public void SetPushNotification(PushNotificationFlowModel notification)
     {
-        // News gives way to newer news. Coins do not.
+        // A new push message replaces those that are waiting, except the ones that carry a prize.
         _pushNotifications.RemoveAll(pending => pending.Type != PushNotificationType.Prize);
         _pushNotifications.Add(notification);
     }
@@ -134,7 +134,7 @@ public sealed class GameFlowDirector(
             SyncData();
     }
 
-    /// <summary>The home screen opens under the ad that follows a level; its prompt must wait for the player.</summary>
+    /// <summary>Runs the prompt once no ad covers the game, unless the gate changes first. After a level, home opens under an ad.</summary>
     private void WhenUncovered(Action prompt)
     {
         GateState gate = Gate;
@@ -177,7 +177,7 @@ public sealed class GameFlowDirector(
         if (Gate != GateState.HomeStart || HasLeftHome || (_notificationPrize is null && _pushNotifications.Count == 0))
             return false;
 
-        // It would push aside what is open: a wheel that comes once a day, or its own dialog with another prize in it.
+        // Shown now, the notification would push aside what is open, such as the once-a-day wheel or another prize's message.
         if (!IsQuiet)
         {
             ShowNotificationAfterDialogAsync().Forget();
@@ -227,7 +227,7 @@ public sealed class GameFlowDirector(
 
     private bool ShowForcedFlow()
     {
-        // A switch of accounts is what the player has just asked for, also from inside a level.
+        // Forced prompts wait for the home screen, except a switch of accounts: the player has just asked for that, perhaps in a level.
         if (Gate != GateState.HomeStart && _levelToRetrieve?.RecoveryMode != ProgressRecoveryMode.AccountSwitch)
             return false;
         if (_isShowingLevelRecovery)
@@ -320,7 +320,7 @@ public sealed class GameFlowDirector(
         if (uiManager.CurrentMainView != screen)
             return null;
 
-        // The same for a panel that a quick hand has opened: the prompt keeps its turn for the next time.
+        // Nor is the prompt shown over a panel that the player has opened meanwhile. It is not marked as seen, so it comes another time.
         if (flow.GateState != GateState.InGame && !prepared.IsOpen && uiManager.IsPanelInTheWay)
             return null;
 

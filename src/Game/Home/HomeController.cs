@@ -31,7 +31,8 @@ public sealed class HomeController : BaseController
         FirebaseMessagingService.PendingNotificationChanged -= HandleInGameNotification;
     }
 
-    // The answer may come after the player has left, but a screen that has been replaced must not collect the inventory too.
+    // These listeners stay while the screen is hidden, since the answers may come after the player has left. They end here, or a destroyed
+    // screen would collect the inventory as well as its successor.
     protected override void OnDestroyed()
     {
         PlayFabController.OnPlayerLevelRecieved -= OnLevelReceived;
@@ -60,7 +61,7 @@ public sealed class HomeController : BaseController
         }
     }
 
-    // The order matters: the gate chooses its one prompt from what has been handed over before it.
+    // The order matters: SetGate chooses one prompt from those that were handed to the flow director before it.
     private void Initialize()
     {
         UiManager.PreloadViews().Forget();

@@ -65,7 +65,7 @@ public sealed class HomeMenu : Component
             HalfCycle = Tokens.Motion.IdleBreath.Seconds / 2,
         });
 
-        // There from the first frame: nobody has to wait for the way into the level.
+        // The play button is visible from the first frame, so that nobody has to wait to start a level.
         play.Object.Add(new HeroButtonIntro { Delay = 0, FadeIn = false, IdlePulse = false }).OnPlayedIntro += breath.Play;
     }
 
@@ -88,7 +88,7 @@ public sealed class HomeMenu : Component
         ChallengePlace = column.AddChild("ChallengePlace").Sized(820, 150).Add<DailyChallengeBtnController>().Object;
     }
 
-    // The splash leaves its logo in the very same place, so after it only the pomegranate stirs.
+    // The splash shows its logo in the very same place, so after the splash the logo does not fade in: only its mark wobbles.
     private void GreetWithLogo()
     {
         _logo.Mark.Rotation = 0;

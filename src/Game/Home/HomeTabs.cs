@@ -28,7 +28,7 @@ public sealed class HomeTabs : Component
         Object.Sized(TabWidth, Height).At(Anchor.Bottom, 0, RestingY).Add<Painted>().Painting = Face.Card(radius: 64);
         Object.Add(new HorizontalLayout { FitsWidth = true, Padding = new Padding(Tokens.Space.L, 0) });
 
-        // Offers and free coins are pointed out once, on the coin counter.
+        // The shop tab has no sign for offers or free coins: the coin counter shows those.
         TapArea shop = AddTab("OpenShop", Icons.Shop, "HOME/TAB/SHOP");
         shop.Object.Add(new OpenShopButton { NoWifiIcon = AddOfflineSign(shop) });
         AddDivider();

@@ -24,7 +24,7 @@ public sealed class MainTutorial : Component, IFlowPhase
             case "MonthlyChallenge":
                 Say(LocalizeStringKey.Tutorial.HomeDailyChallengeTutorial);
 
-                // As wide as the stage: a hand would find no room beside it.
+                // This button is nearly as wide as the stage, so it gets only a ring: a pointing hand would find no room beside it.
                 PointAt(Menu?.ChallengePlace)?.AddRing(Outline.Rounded(Tokens.Radius.Card));
                 Prefs.SeenHomeDailyChallengeTutorial = true;
                 break;
@@ -72,7 +72,10 @@ public sealed class MainTutorial : Component, IFlowPhase
         _card.Object.Position = new Vector2(0, y);
     }
 
-    /// <summary>Answers a spot just below the button, for what highlights it; null when there is no such button.</summary>
+    /// <summary>
+    /// Points the card at a button. Returns an object of the button's size that lies behind it, to hold a
+    /// highlight; null when the button is missing or hidden.
+    /// </summary>
     private SceneObject? PointAt(SceneObject? button)
     {
         if (button is not { ActiveInHierarchy: true })

@@ -32,7 +32,7 @@ internal sealed class BoardList : Component
         return card;
     }
 
-    /// <summary>Brings the row that was added last into view, then pins its card. The player's own scrolling cuts that short.</summary>
+    /// <summary>Scrolls to the player's row, which was added last, then shows the pinned card. A drag cuts the scrolling short.</summary>
     public void ScrollToCurrentPlayer(LeaderboardCard row, CancellationToken fill)
     {
         CurrentPlayerCard.SetPlayerCellInLeaderBoard(row);
@@ -71,7 +71,10 @@ internal sealed class BoardList : Component
         Clear();
     }
 
-    /// <summary>The row's share of a full board, or the nearest offset that shows it. Asked in every frame: rows may be added.</summary>
+    /// <summary>
+    /// The scroll offset for a row: in proportion to its place on a full board, but always such that the row is in view. It is worked out
+    /// in every frame, because rows may be added meanwhile.
+    /// </summary>
     private float OffsetShowing(int index)
     {
         float atTop = index * Pitch, abovePinned = atTop + Pitch + LeaderboardCard.RowHeight + FootMargin - Object.Height;

@@ -58,11 +58,11 @@ public class LeaderboardCard : Component
 
     protected static Text AddName(SceneObject box, float size, TextAlignment alignment)
     {
-        // Marks can be piled on a letter without end; they stay off the neighbours.
+        // A name can pile any number of accents on one letter. Clipping keeps them off the neighbouring rows.
         box.ClipsChildren = true;
         Text name = box.AddLabel("Name", null, Tokens.Type.Number with { Size = size }, alignment: alignment).Stretch(start: 4, end: 4);
 
-        // It shrinks rather than break its line. ShowName sees to it that it need not shrink far.
+        // A long name shrinks instead of wrapping. ShowName shortens it, so that it need not shrink far.
         (name.IsForeign, name.MinScale) = (true, 0.05f);
         return name;
     }
@@ -104,7 +104,7 @@ public class LeaderboardCard : Component
 
     private static string Plain(int number) => number.ToString(CultureInfo.InvariantCulture);
 
-    /// <summary>Line breaks, and the marks that would turn a name round.</summary>
+    /// <summary>Control characters, line breaks, and the marks that would change a name's writing direction.</summary>
     private static bool IsCommand(char c) => char.IsControl(c) || c is (>= '\u2028' and <= '\u202E') or (>= '\u2066' and <= '\u2069');
 
     private void ShowName(string name)

@@ -168,7 +168,7 @@ public sealed class LeaderboardFetch
         if (_page.PageType != LeaderboardPageType.DailyChallenge && _playerId.Length > 0)
             Prefs.CacheLeaderBoard(_page.PageType, LeaderboardCache.Encode(_page, _playerId, content, _startedAtUtc));
 
-        // From the answer, not from the row: that has stand-ins for what the account lacks.
+        // Name and avatar are taken from the server's entry: the row has stand-ins where the account has none.
         if (NameOf(own) is { } name)
             Prefs.UserDisplayName = name;
         if (AvatarOf(own) is { } avatar)

@@ -84,14 +84,14 @@ public class LeaderboardPage(LeaderboardPageType pageType, float sheetTop) : Com
         else if (players.Length == 0)
             StatusMessageKey = LocalizeStringKey.Alert.LeaderboardEmptyAlert;
 
-        // On every board: it tells what the place would be worth in a week.
+        // The player's own card shows a prize on the all-time board too: what that rank would win on the weekly board.
         LeaderboardPlayer? own = content.CurrentPlayer?.PlayerData;
         if (own is not null)
             _list.CurrentPlayerCard.SetupCard(own, LeaderboardPrizes.GetPrizeBaseOnRank(own.Rank));
 
         foreach ((LeaderboardTopCard card, LeaderboardPlayer player) in TopCards.Zip(players))
         {
-            // A frame for each: a local service answers while the panel itself is first drawn.
+            // One podium card per frame: a local service answers so fast that the panel itself is still being drawn for the first time.
             await Wait.NextFrame(fill);
             card.SetupCard(player, PrizeOf(player));
             card.Object.SetActive(true);

@@ -77,7 +77,7 @@ public sealed class LeaderboardPanel : Component
 
     protected override void OnDisabled() => CloseTab();
 
-    // A hundred rows leave their shaped texts behind.
+    // The destroyed rows leave their shaped texts in memory, which the clean-up frees.
     protected override void OnDestroyed()
     {
         if (!App.Current.IsQuitting)

@@ -3,7 +3,7 @@ namespace Quorvanta.Game.Leaderboard;
 /// <summary>What the places of a week pay. The account service pays by a copy of this table.</summary>
 public static class LeaderboardPrizes
 {
-    /// <summary>Each step reaches from the rank after the step before it.</summary>
+    /// <summary>Each step covers the ranks after the previous step's, up to its own last rank.</summary>
     public static IReadOnlyList<(int LastRank, int Coins)> Steps { get; } = [(1, 1000), (2, 700), (3, 500), (10, 200)];
 
     public static int GetPrizeBaseOnRank(int rank) => Steps.FirstOrDefault(step => rank <= step.LastRank).Coins;

@@ -10,7 +10,7 @@ public sealed class WeeklyPage() : LeaderboardPage(LeaderboardPageType.WeekTopPl
 
     public event Action? TutorialClosed;
 
-    /// <summary>From the moment it is asked for.</summary>
+    /// <summary>True from the moment the tutorial is asked for, before it shows.</summary>
     public bool IsTutorialOpen { get; private set; }
 
     protected override IReadOnlyList<LeaderboardTopCard> TopCards => _podium.TopCards;
@@ -22,11 +22,11 @@ public sealed class WeeklyPage() : LeaderboardPage(LeaderboardPageType.WeekTopPl
         if (IsTutorialOpen)
             return;
 
-        // Not in the board's own first frames, which are full.
+        // The tutorial waits three frames, because the board's own first frames are busy enough.
         IsTutorialOpen = true;
         await Wait.Frames(3, destroyed);
 
-        // Built first: a leaderboard that is left meanwhile must not put its tutorial on the home screen.
+        // The view is loaded before the check: if the leaderboard is left meanwhile, its tutorial must not open over the home screen.
         if (await _uiManager.GetView(ViewNames.LeaderboardTutorial) is null || Object.FindInParents<UiView>() is not { IsOpen: true })
         {
             OnTutorialClosed();

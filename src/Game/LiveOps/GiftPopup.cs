@@ -61,7 +61,7 @@ public sealed class GiftPopup : Component, IGiftPopup
         _fireworks.Play();
         await Wait.Until(() => _fireworks.IsInFullBloom, disabled);
 
-        // A popup that is closing has called the music back already.
+        // A popup that is closing has restarted the menu music, which must not be stopped again.
         if (!_view.IsOpen)
             return;
         Music.Instance.Stop(isLerp: false);

@@ -95,6 +95,6 @@ public sealed class LiveOpsBundlePopup : Component, ILiveOpsBundlePopup
             Close();
     }
 
-    // By name: a purchase may end after this popup has been destroyed.
+    // Closed through the view's name, because a purchase may end after this component has been destroyed.
     private void Close() => _uiManager.HideViewPanel(ViewNames.BundlePopup);
 }

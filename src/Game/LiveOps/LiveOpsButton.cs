@@ -36,7 +36,7 @@ public sealed class LiveOpsButton : Component
 
     protected override void Build()
     {
-        // The column places this object in every frame, so it is a child that moves.
+        // The column's layout places this object in every frame, so the entrance animates a child instead.
         _entrance = Object.Sized(Width).AddChild("Entrance").Stretch();
         SceneObject body = _entrance.AddTapArea("Open", Outline.Rounded(Tokens.Radius.Field), Open).Stretch().Body;
         body.AddPainted("Tile", new Face(ButtonLook.White.ToGlaze(), Outline.Scalloped) { Shadow = Tokens.Shadow.Cell })

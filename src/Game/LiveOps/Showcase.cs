@@ -1,8 +1,8 @@
 namespace Quorvanta.Game.LiveOps;
 
 /// <summary>
-/// The frame of a popup without paper: the scrim, a title band, and light behind what it shows. The screen's logo and buttons
-/// would shine through all that, so they leave the garden to it.
+/// The frame of a popup without paper: the scrim, a title band, and light behind what it shows. The screen's logo and buttons would shine
+/// through all that, so the screen is faded out while the popup is open.
 /// </summary>
 internal sealed class Showcase(LocalizeKey title, float titleY, float haloY) : Component
 {
@@ -40,7 +40,7 @@ internal sealed class Showcase(LocalizeKey title, float titleY, float haloY) : C
 
     protected override void OnEnabled() => Sound.Instance.Play(Sound.Others.Popup);
 
-    // One showcase may be handing over to the next.
+    // The screen stays faded out while any showcase is open: one may be closing just as the next opens.
     private void FadeScreen()
     {
         if (_uiManager.CurrentMainView is not { } screen)

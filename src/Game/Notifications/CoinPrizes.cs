@@ -51,7 +51,9 @@ internal sealed class CoinPrizes(IFlowSetter flowSetter, IFlowDirector flowDirec
     }
 
     /// <summary>
-    /// Also after a dialog has gone without its claim. It may only have been pushed aside, and come back: hence the clearing once it pays.
+    /// Gives the flow director the first waiting prize, or clears the director's prize when none waits. This also runs when a prize's
+    /// dialog goes away unclaimed, so that the prize is offered again. That dialog may only have been pushed aside, and still come back and
+    /// pay: the clearing then keeps the director from offering the paid prize.
     /// </summary>
     private void HandOverNext()
     {
@@ -80,7 +82,7 @@ internal sealed class CoinPrizes(IFlowSetter flowSetter, IFlowDirector flowDirec
 
         WaitingPrizes = _waiting;
 
-        // After another exit the key belongs to the new batch.
+        // The stored amount is deleted only for the current batch: a newer batch uses the same key for its own prize.
         if (prize.BatchId == ActiveBatchId)
             Plain.DeleteKey(GetScheduledRewardKey(prize.Type, prize.ConfigIndex));
         LastProcessedId = prize.Id;

@@ -33,7 +33,7 @@ public sealed class LocalNotificationService(IUiManager uiManager, HomeQuestions
         Centre.Schedule(
             notification with { Title = FormatNotificationText(notification.Title), Body = FormatNotificationText(notification.Body) });
 
-        // The entry is in the schedule either way, so its promise has to be recorded.
+        // A failure to start the delivery is only logged: the notification is scheduled, so the caller must still record its reward.
         if (Permission == NotificationPermission.Allowed)
             Guard.Run(Centre.Deliver, failure => MyDebug.LogError($"The delivery of notifications did not start: {failure}"));
     }
@@ -43,7 +43,7 @@ public sealed class LocalNotificationService(IUiManager uiManager, HomeQuestions
     /// <summary>The payload of the notification that the arguments name, or null.</summary>
     public static string? AppWasOpenFromNotification(IReadOnlyList<string> arguments) => Centre.FindOpenedPayload(arguments);
 
-    /// <summary>The desktop knows nothing of the game's language: the text brings its own digits and direction.</summary>
+    /// <summary>Gives a text the digits and the direction of the game's language, of which the desktop knows nothing.</summary>
     public static string FormatNotificationText(string text)
     {
         if (text == "")

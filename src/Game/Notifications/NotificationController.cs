@@ -68,7 +68,7 @@ public sealed class NotificationController : Component
     {
         RunWhileAlive(_service.RequestPermissionAsync);
 
-        // Minimised within its very first frames, the game has left its batch already.
+        // If the game was minimised within its very first frames, it has scheduled a new batch already, which must stay.
         if (!_handledAppExit)
             CancelNotificationsBecauseAppIsActive("launch");
     }
@@ -109,7 +109,7 @@ public sealed class NotificationController : Component
 
         _handledAppExit = false;
 
-        // In this order: the payload lies in the schedule.
+        // Capture before cancelling: the clicked notification's payload is read from the schedule, which cancelling empties.
         CaptureOpenedNotification(source);
         CancelNotificationsBecauseAppIsActive(source);
         HandleNotifications();
@@ -136,7 +136,8 @@ public sealed class NotificationController : Component
         MyDebug.Info($"PlayerGetOutGame started. source={source}");
         HasUnlockedLetter = false;
 
-        // Kept, a letter that revealed nothing would help itself to a promise of the new batch.
+        // A clicked notification that was tried in vain is dropped. Tried again at the next return, a letter notification would reveal a
+        // letter that the new batch has promised.
         if (_wasPendingTried)
             _pendingOpenedNotification = null;
 
@@ -183,7 +184,9 @@ public sealed class NotificationController : Component
             LastProcessedId = payload.Id;
     }
 
-    /// <summary>During the splash there is nothing to do: it opens the level itself.</summary>
+    /// <summary>
+    /// Opens the level in which a notification has revealed letters. Not during the splash, which opens that level itself.
+    /// </summary>
     private bool OpenGameplayAfterLetterNotification()
     {
         if (!HasUnlockedLetter || !IsPastSplash)

@@ -1,6 +1,6 @@
 namespace Quorvanta.Game.Notifications;
 
-/// <summary>The view "NotificationPermission": may the game write while it is closed?</summary>
+/// <summary>The view "NotificationPermission": may the game send notifications while it is closed?</summary>
 public sealed class NotificationPermissionPanel : QuestionPanel
 {
     protected override void Build() => BuildQuestion(

@@ -31,7 +31,7 @@ internal sealed class NotificationTimes
 
     public void Record(DateTime fireTime) => _scheduledFireTimes.Add(fireTime);
 
-    /// <summary>The time only ever moves later, so this ends.</summary>
+    /// <summary>Moves a time later until it is clear of all scheduled ones. It never moves earlier, so the recursion ends.</summary>
     public DateTime KeepApartFromScheduled(DateTime target, bool isLetter)
     {
         var gap = TimeSpan.FromHours(MinimumNotificationGapHours);

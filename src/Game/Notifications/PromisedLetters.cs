@@ -8,7 +8,7 @@ namespace Quorvanta.Game.Notifications;
 /// </summary>
 internal static class PromisedLetters
 {
-    /// <summary>In the order of the answers.</summary>
+    /// <summary>The cells of the newest level that are still hidden, in the order of the answers.</summary>
     public static List<HiddenCell> HiddenCells() => HiddenCellsIn(SavedProgress());
 
     public static void Promise(int day, HiddenCell cell) => Plain.SetString(TargetKey(day), $"{cell.AnswerIndex}:{cell.LetterIndex}");
@@ -19,7 +19,9 @@ internal static class PromisedLetters
         Plain.DeleteKey(TargetKey(day));
     }
 
-    /// <summary>Reveals its letter and those of the notifications before it. False when none of them was still hidden.</summary>
+    /// <summary>
+    /// Reveals the letters that this notification and the earlier ones of its batch promised. False when none was hidden.
+    /// </summary>
     public static bool UnlockLettersFromNotification(LocalNotificationPayload payload)
     {
         int revealed = 0;
@@ -34,7 +36,9 @@ internal static class PromisedLetters
 
     private static string TargetKey(int day) => $"letterNotifTarget_{day}{LanguageHandler.GetCurrentLanguageNameForSaving()}";
 
-    /// <summary>A damaged promise is kept with the first hidden cell.</summary>
+    /// <summary>
+    /// Reveals the cell promised for that day. If the stored place cannot be read, the first hidden cell is revealed instead.
+    /// </summary>
     private static bool UnlockScheduledLetter(int day)
     {
         LevelProgress progress = SavedProgress();

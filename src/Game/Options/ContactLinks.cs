@@ -1,6 +1,6 @@
 namespace Quorvanta.Game.Options;
 
-/// <summary>The ways to reach us. Each shows only while something stands behind it.</summary>
+/// <summary>The ways to reach us. A link shows only while the configuration enables it and gives it an address.</summary>
 internal sealed class ContactLinks : Component
 {
     private const float Height = 212;

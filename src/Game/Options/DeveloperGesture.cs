@@ -1,7 +1,8 @@
 namespace Quorvanta.Game.Options;
 
 /// <summary>
-/// The hidden way into developer mode: exactly six taps on the sound switch, then four on the music switch. Both end as they were.
+/// The hidden way into developer mode: exactly six taps on the sound switch, then four on the music switch. Both counts are even, so the
+/// switches end as they were.
 /// </summary>
 internal sealed class DeveloperGesture
 {

@@ -49,7 +49,7 @@ internal sealed class LanguageElement(LanguageModelConfig entry, int index) : Co
 
     protected override void OnEnabled()
     {
-        // After the last level the stored one lies past the end.
+        // Once the last level is won, the stored level lies one past it.
         int level = Math.Max(0, Math.Min(Prefs.GetMainLevel(entry.Language), LevelsManager.Instance.GetLastLevelNumber()));
         _level.Value = LocalizationUtils.GetStringInLanguage(entry.Language, LocalizeStringKey.Common.StartLevelButton, level + 1);
 

@@ -80,6 +80,6 @@ public sealed class LogOutPanel : Component
         Close();
     }
 
-    // By name: the current panel may be a toast above this one.
+    // Closed through the view's name, because the current panel may be a toast above this one.
     private void Close() => _uiManager.HideViewPanel(ViewNames.AccountSignOutPanel, immediately: true);
 }

@@ -48,7 +48,7 @@ public sealed class LoginPanel : Component
         AuthenticateController.Instance.CancelSignIn();
     }
 
-    // All of one height, so that the sheet stands still when they change places.
+    // All sections have one height, so that the panel keeps its size when one replaces another.
     private static SceneObject AddSection(SceneObject column, string name, LocalizeKey text, Action<SceneObject> addSign)
     {
         SceneObject section = column.AddChild(name).Sized(780, 420);

@@ -33,7 +33,7 @@ internal sealed class SaveGameEntry : Component
 
     private void Refresh()
     {
-        // Before linking, the login panel explains a missing network itself.
+        // Without a linked account the button is always enabled: the login panel itself explains a missing network.
         bool isLinked = PlayFabController.IsGoogleOidcAccountLinked;
         bool interactable = !isLinked || (GoogleAccountUi.HasGoogleInternet(_connectivity) && PlayFabController.IsLogin);
         MyDebug.Info($"[GoogleOIDC] Settings save entry: saved={isLinked}, interactable={interactable}, "

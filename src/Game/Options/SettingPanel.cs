@@ -52,7 +52,7 @@ public sealed class SettingPanel : Component, IFlowPhase
         CheckDeveloperMode(animate: false);
     }
 
-    // A phase is set before its panel is shown, and the login has to lie on top.
+    // The flow sets its phase before the settings are shown. The login panel waits for them, so that it lies on top.
     private async Task OpenLoginAsync(CancellationToken destroyed)
     {
         await Wait.Until(() => Object.Get<UiView>().IsOpen, destroyed);

@@ -39,7 +39,7 @@ public abstract class BaseMainController : BaseController, IKeyTarget
         return true;
     }
 
-    /// <summary>The last answer stands. Runs once per level run.</summary>
+    /// <summary>Ends the level once its last answer is in the grid. Runs once per level run.</summary>
     public virtual void OnComplete()
     {
         if (IsGameComplete)
@@ -114,7 +114,7 @@ public abstract class BaseMainController : BaseController, IKeyTarget
         }
         else
         {
-            // In the exception too: the context alone only reaches the crash report, not the log.
+            // The context goes into the exception's message too: passed on its own, it reaches only the crash report, not the log.
             string context = $"Level {number} was rejected before load. {error}";
             MyDebug.LogException(new InvalidDataException($"Gameplay level data validation failed. {context}"), context);
         }
@@ -135,7 +135,9 @@ public abstract class BaseMainController : BaseController, IKeyTarget
         return true;
     }
 
-    /// <summary>The ending stands in the bare garden. Should it not open, the screen stays, with its way back.</summary>
+    /// <summary>
+    /// Opens the ending panel and fades the play screen out. If the panel cannot open, the screen and its back button stay.
+    /// </summary>
     protected async Task ShowEndingAsync(string viewName, ShowOrder showOrder, CancellationToken disabled)
     {
         UiView? ending = null;

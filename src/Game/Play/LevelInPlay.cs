@@ -5,7 +5,9 @@ public static class LevelInPlay
 {
     public static bool IsChallenge => GameState.CurrentLevelsType == GameState.LevelsType.DC;
 
-    /// <summary>Only the player's frontier keeps its letters and its running score; a replay leaves both alone.</summary>
+    /// <summary>
+    /// Whether letters and running score are saved: on the player's newest level, and on any level once the game is finished.
+    /// </summary>
     public static bool KeepsProgress => Prefs.IsPlayerLastLevel() || Prefs.IsGameFinished();
 
     public static string AnalyticsType => IsChallenge ? "monthly_challenge" : "main";

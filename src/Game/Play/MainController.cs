@@ -109,6 +109,6 @@ public sealed class MainController : BaseMainController
         Board.Grid.CheckGameComplete();
     }
 
-    /// <summary>The game was closed between the last answer and the ending panel, which pays.</summary>
+    /// <summary>Pays a level's prize if the game was closed between its last answer and the ending panel, which normally pays it.</summary>
     private void PayOwedPrize() => LevelPrize.PayIfOwed(_coinGrantFlow, origin: null, showLater: false);
 }

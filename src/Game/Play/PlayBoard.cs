@@ -12,13 +12,14 @@ public sealed record PlayBoard(BaseWordRegion Grid, Pan Wheel, Fireworks Firewor
     /// <param name="headroom">What the screen needs between its top row and the grid.</param>
     public static PlayBoard AddTo(SceneObject screen, Func<GridVoices, BaseWordRegion> createGrid, float headroom = 0)
     {
-        // First, so that every button lies in front of it.
+        // The swipe area is added first, so that every button lies in front of it.
         SceneObject swipeArea = screen.AddChild("SwipeArea");
         float margin = Tokens.Space.SafeMargin;
         SceneObject grid = screen.AddChild("Grid").Stretch(margin, GridTop + headroom, margin, GridFoot);
         Pan wheel = AboveFoot("Wheel", Tokens.Wheel.Center.Y).Add<Pan>();
 
-        // Where the player is looking, and behind the bubble, which may be needed again before the notice has gone.
+        // The notice lies at the word bubble, where the player is looking, but behind it: the next swipe may begin
+        // before the notice has gone.
         Notice notice = AboveFoot("Notice", Tokens.Wheel.PreviewCenter.Y).Add<Notice>();
         TextPreview preview = AboveFoot("Preview", Tokens.Wheel.PreviewCenter.Y).Add<TextPreview>();
         LineDrawer drawer = swipeArea.Add(new LineDrawer(wheel, preview));

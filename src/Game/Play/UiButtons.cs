@@ -75,7 +75,7 @@ public sealed class UiButtons(Action goBack) : Component
 
     private static Vector2 OffStage(SceneObject sheet) => new(sheet.Children[0].AnchorMin.X < 0.5f ? -IntroOffsetX : IntroOffsetX, 0);
 
-    // It fades as well: in a wide window there is no edge to hide behind.
+    // A sheet fades as it slides: in a wide window it would still be in sight beyond the stage's edge.
     private Tween Slide(SceneObject sheet, Vector2 to, float alpha, float seconds, Ease ease) =>
         Tween.Sequence().Join(sheet.MoveTo(to, seconds, ease)).Join(sheet.FadeTo(alpha, seconds, ease)).WithTarget(this)
             .BoundTo(WhileEnabled);

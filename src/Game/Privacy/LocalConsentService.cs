@@ -2,7 +2,7 @@ using Quorvanta.Engine.Storage;
 
 namespace Quorvanta.Game.Privacy;
 
-/// <summary>Asks only where the law wants it, and only once.</summary>
+/// <summary>Asks for the player's consent only where the law requires it, and only once.</summary>
 /// <param name="questions">Asked for when the form is due: this service is older than the views.</param>
 public sealed class LocalConsentService(Func<HomeQuestions> questions) : IConsentService
 {
@@ -48,7 +48,7 @@ public sealed class LocalConsentService(Func<HomeQuestions> questions) : IConsen
 
     public void ShowForm(Action onAnswered) => questions().Ask(ViewNames.PrivacyConsent, accepted =>
     {
-        // Both in one frame: after a kill, the next run must not begin on an older decision than the answer.
+        // Answer and decision are stored in one frame, so that after a kill the next run cannot find a new answer with an old decision.
         Plain.SetBool(AnswerKey, accepted);
         ConsentPreferences.Remember(accepted);
         onAnswered();

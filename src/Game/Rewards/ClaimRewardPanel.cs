@@ -27,7 +27,10 @@ public sealed class ClaimRewardPanel : Component
             claimReward, rank);
     }
 
-    /// <summary>For coins that are in the balance already: the claim only lets them fly.</summary>
+    /// <summary>
+    /// For coins that the caller pays itself, at the latest in <paramref name="beforeRewardPresentation"/>, which runs at the claim. The
+    /// popup only lets them fly.
+    /// </summary>
     public void InitializeGrantedReward(
         int coinPrize, string title, string subtitle, Action? claimReward, int rank, bool revealImmediately,
         Action? beforeRewardPresentation)

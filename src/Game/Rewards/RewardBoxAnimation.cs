@@ -40,7 +40,7 @@ public sealed class RewardBoxAnimation : Component
     {
         _chestBox = Object.AddChild("Chest").Pivoted(Foot).Stretch();
 
-        // Both are loaded from the start, so that the lid does not open on nothing.
+        // Both pictures are loaded from the start, so that the open box is ready when the lid flies up.
         _closed = _chestBox.AddLargePicture("gift-red-closed", Object.Width);
         _open = _chestBox.AddLargePicture("gift-red-open", Object.Width);
     }

@@ -20,7 +20,10 @@ public abstract class VideoContainView : Component
     /// <summary>There is no video, or it has failed.</summary>
     public event Action? VideoError;
 
-    /// <summary>What to tell a player for whom there is no video. Where no country is known, no server has answered.</summary>
+    /// <summary>
+    /// What to tell a player for whom there is no video. An unknown country means that no server has answered, so
+    /// the message then blames the network.
+    /// </summary>
     public static string NoVideoAlert => LocalizationUtils.GetLocalizedString(
         RemoteConfigController.Instance.RealTimeCountryCode == ""
             ? LocalizeStringKey.Alert.UnavailableNetworkAlert
@@ -61,10 +64,10 @@ public abstract class VideoContainView : Component
         SetVideoButtonListener();
     }
 
-    /// <summary>Called at every showing, so take the handler off again when disabled.</summary>
+    /// <summary>Gives the video button its handler. This runs at every showing, so the handler must not be added twice.</summary>
     protected abstract void SetVideoButtonListener();
 
-    /// <summary>Shows or hides the popup's sign of waiting, and calls <see cref="SetVideoBtnActive"/> with the opposite.</summary>
+    /// <summary>Shows or hides the popup's sign of waiting for the video.</summary>
     protected abstract void SetLoadingActive(bool active);
 
     protected virtual void OnVideoClosed()

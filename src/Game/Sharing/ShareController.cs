@@ -30,7 +30,7 @@ public sealed class ShareController : Component
         Instance.RunWhileAlive(alive => Instance.OpenSheetAsync(message, imagePath, alive));
     }
 
-    /// <summary>Nobody knows what became of a share, so one that the player dropped counts too.</summary>
+    /// <summary>Counts an invitation. The game cannot know whether a share was sent, so one that the player dropped counts too.</summary>
     public static void SetInviterType() => Prefs.InviteCount++;
 
     public void Construct(IUiManager uiManager) => _uiManager = uiManager;
@@ -90,7 +90,10 @@ public sealed class ShareController : Component
         }
     }
 
-    /// <summary>Without its picture the text goes alone. The second half of a double click joins the first: they share one file.</summary>
+    /// <summary>
+    /// Writes the picture and shares it with the invitation, or the text alone if writing fails. A call during the writing, as from a
+    /// double click, is ignored: both would write the same file.
+    /// </summary>
     private void Prepare(string path, Func<string, Task<bool>> writePicture)
     {
         if (_isPreparing)
@@ -128,7 +131,7 @@ public sealed class ShareController : Component
             return false;
         }
 
-        // Not held before it is written: a release in between would pull the pixels from under the encoder.
+        // The handle is stored only after the writing: a ReleaseSprite meanwhile would free the pixels that the encoder is reading.
         bool isWritten = await TryWriteAsync(poster.Value, path, "<><><> Can't load share image.");
         ReleaseSprite();
         _spriteHandle = poster;

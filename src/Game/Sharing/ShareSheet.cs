@@ -74,7 +74,7 @@ public sealed class ShareSheet : Component
         return (png, ForeignPicture.Decode(png) ?? throw new IOException($"{path} is no picture."));
     }
 
-    /// <summary>Answers the file's name. No picture of the player's is ever written over.</summary>
+    /// <summary>Saves the picture under a name that no file in the folder has yet, and returns that name.</summary>
     private static string Save(byte[] png, string folder, DateTimeOffset now)
     {
         string stem = $"Quorvanta-{now:yyyy-MM-dd}";
@@ -151,7 +151,7 @@ public sealed class ShareSheet : Component
         }
     }
 
-    // Foreign, so that a file's name keeps its digits.
+    // The toast is marked as foreign text, so that a file's name keeps its Latin digits.
     private void Confirm(LocalizeKey notice, params object[] parameters) =>
         _uiManager.ShowAlertToast(LocalizationUtils.GetLocalizedStringWithParameters(notice, parameters), isForeign: true).Forget();
 }

@@ -17,7 +17,7 @@ public sealed class BundleCard(bool isSpecial) : ShopBundleItem
         Object.Sized(ShopPanel.ListWidth, Height).Add<Painted>().Painting = new FramedTile(glaze);
         Picture = Object.AddOfferPicture(250, Tokens.Color.Halo).At(Anchor.Start, 198, -4);
 
-        // On a paper plate, or a red gift would vanish into a red tile.
+        // The picture lies on a paper plate, or a red gift would vanish into a red tile.
         Picture.Object.AddPainted("Plate", Face.Flat(Tokens.Color.PaperLow, Outline.Scalloped)).Sized(292).Object.SiblingIndex = 1;
         TitleText = Object.AddLabel("Title", null, Tokens.Type.Heading, glaze.Text, TextAlignment.Start)
             .Sized(TextWidth, 80).Docked(Anchor.TopStart, TextStart, 40);

@@ -97,7 +97,7 @@ public sealed class FreeCoinPanel : VideoContainView
 
     private void OnReadinessChanged(bool isReady) => ManageAdsBtnAppearance();
 
-    // A refusal has its own toast, and so must not look like a video that has failed.
+    // When no video can be shown, PlayRewardVideo says why. The waiting sign stays off then, so that OnVideoFailed adds no second toast.
     private void WatchVideo()
     {
         SetLoadingActive(CanShowVideo);

@@ -113,7 +113,7 @@ public sealed class ShopPanel : Component
         }
     }
 
-    // The shop never opens the welcome pack's window itself.
+    // The shop shows the welcome pack only once its time limit is running; it never starts that limit itself.
     private ShopBundleItemModel? ChooseSpecialBundle(RemoteConfigController config) =>
         config.OccasionalBundles.WelcomePack is { } welcome && welcome.IsValid(activeWhenCheck: false)
             ? welcome
@@ -141,7 +141,7 @@ public sealed class ShopPanel : Component
             section.DestroyChildren();
     }
 
-    // Another price moves under the pointer.
+    // The list is rebuilt after a claim, so the second half of a double click could hit another item's price.
     private void OnBundleClaimed(string bundleId)
     {
         Object.Get<UiPanel>().IgnoreDoubleClick();

@@ -12,7 +12,7 @@ internal static class ShopRow
     private const float Height = 160;
     private const float ButtonWidth = 310;
 
-    /// <summary>Coins drown in a halo of their own colour.</summary>
+    /// <summary>A paler halo than usual: gold coins would be hard to see against saffron.</summary>
     public static SKColor PaleLight => Tokens.Color.Saffron.Mix(Tokens.Color.Paper, 0.55f);
 
     public static void Lay(SceneObject row) => row.Sized(ShopPanel.ListWidth, Height).Add<Painted>().Painting = Face.Card(Radius);

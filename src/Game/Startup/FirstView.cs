@@ -6,8 +6,8 @@ namespace Quorvanta.Game.Startup;
 internal static class FirstView
 {
     /// <summary>
-    /// A letter given by a notification is shown where it lies, and a newcomer who has chosen a language goes
-    /// straight to play.
+    /// The play screen when a notification has revealed a letter, or for a newcomer who has just chosen a
+    /// language; otherwise the home screen.
     /// </summary>
     public static string Name =>
         NotificationController.Instance.HasUnlockedLetter || (Prefs.FirstAskLanguage && !Prefs.IsPlayedGame())

@@ -33,7 +33,7 @@ public sealed class GameLoader : Component
     // The container never disposes an instance that was handed to it.
     protected override void OnDestroyed() => _connectivity.Dispose();
 
-    /// <summary>Building one takes up to half a frame, in the start or just when a view opens.</summary>
+    /// <summary>Builds the JSON readers in the background. Each takes up to half a frame, which would delay the start or a view.</summary>
     private static void WarmUpJsonReaders()
     {
         App.Current.RunInBackground(RemoteConfigController.WarmUp).Forget();
@@ -62,7 +62,7 @@ public sealed class GameLoader : Component
 
     private async Task StartAsync(CancellationToken cancellation)
     {
-        // The first frame, the sky, waits for none of this.
+        // The first frame shows only the sky, and is drawn before any of the start-up work below.
         await Wait.NextFrame(cancellation);
         WarmUpJsonReaders();
         try
@@ -121,7 +121,7 @@ public sealed class GameLoader : Component
         RegisterAtStart(() => App.Current.Stage.Root.AddChild("Debugger").Stretch().Add<DebuggerController>());
         RegisterNew<AuthenticateController>("Sign-in");
 
-        // Last: it brings the flow director and the ads to life, which stand on those above.
+        // Last, because making it also makes the flow director and the ad manager, which need the services above.
         RegisterNew<NotificationController>("Notification Service");
     }
 

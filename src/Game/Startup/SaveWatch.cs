@@ -26,7 +26,7 @@ internal sealed class SaveWatch : Component
             await Wait.Until(() => _hasFailed, cancellation);
             await Wait.RealSeconds(PatienceSeconds, cancellation);
 
-            // The end of the splash hides every panel.
+            // The toast waits until the splash has ended, because that hides every panel.
             await Wait.Until(() => _ui.CurrentMain is not ("" or ViewNames.SplashScreen) && !App.Current.IsQuitting, cancellation);
             _hasFailed = false;
         }

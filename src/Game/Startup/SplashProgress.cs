@@ -28,7 +28,8 @@ internal sealed class SplashProgress
         if (_percent == 0)
             return;
 
-        // A bar that has stood waiting has been seen long enough: the game is not kept back for the rest of its way.
+        // Once all steps are done, a bar that has been in sight for as long as a full run takes jumps to its end,
+        // so as not to delay the game.
         _secondsUnderWay += seconds;
         if (_percent >= 100 && _secondsUnderWay * SpeedPerSecond >= 1)
         {

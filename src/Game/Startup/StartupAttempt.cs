@@ -98,7 +98,7 @@ internal sealed class StartupAttempt(IUiManager ui, VersionDataSyncer versionDat
         RemoteConfigController.OnDataSyncTryCompleted += OnServerAnswer;
         config.SyncWithRemote(_online.Token);
 
-        // Also when analytics has made Firebase ready already: the crash reports begin with this.
+        // Initialize also starts the crash reports, so it is called even when analytics has made Firebase ready already.
         FirebaseMessagingService.Initialized -= OnPushMessagingInitialized;
         FirebaseMessagingService.Initialize();
         if (FirebaseMessagingService.IsInitialized)
@@ -126,7 +126,7 @@ internal sealed class StartupAttempt(IUiManager ui, VersionDataSyncer versionDat
         _report.ConfigurationReceived = isSuccess;
         progress.Add(StepPercent);
 
-        // Reading the date replaces an unreadable one.
+        // Called for its side effect: it repairs a stored first-open date that cannot be read.
         Prefs.GetNewFirstOpenAsDateTime();
     }
 

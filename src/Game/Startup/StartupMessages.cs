@@ -2,7 +2,7 @@ namespace Quorvanta.Game.Startup;
 
 internal static class StartupMessages
 {
-    /// <summary>Not from the text tables: they may be what failed.</summary>
+    /// <summary>The retry message is written out here, because the text tables may be what failed to load.</summary>
     public static MessageModel Retry(string language) => language switch
     {
         "Persian" => new("کوروانتا", "بازی آماده نشد. دوباره تلاش کنید.", "تلاش مجدد"),

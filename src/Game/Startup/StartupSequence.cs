@@ -22,7 +22,7 @@ internal sealed class StartupSequence(IUiManager ui, VersionDataSyncer versionDa
         }
         finally
         {
-            // The log reads its level from the store, which may be what failed.
+            // The game quits even if logging throws: the log reads its level from the store, which may be what failed.
             App.Current.Quit(FailureExitCode);
         }
     }
@@ -75,7 +75,7 @@ internal sealed class StartupSequence(IUiManager ui, VersionDataSyncer versionDa
         Prefs.Load_Level_Season_Map();
         versionDataSyncer.FinishPendingMigration();
 
-        // From here on the splash is hidden, and its token says nothing any more.
+        // Showing the first view hides the splash and so cancels splashLeft, which must not be used from here on.
         await ShowMainAsync(ui, FirstView.Name);
         MyDebug.Info("[Startup] The first screen is shown.");
         App.Shared<StartupReport>().SendAsync().Forget();

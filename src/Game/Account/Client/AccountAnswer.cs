@@ -13,10 +13,10 @@ public sealed record AccountAnswer(JsonObject? Data, PlayFabError? Error)
     /// <summary>Tells the game's own services apart. Other services send none.</summary>
     public string? ServiceId { get; init; }
 
-    /// <summary>Of a login.</summary>
+    /// <summary>The account's id, in the answer to a login.</summary>
     public string PlayFabId => Data.Text("PlayFabId") ?? "";
 
-    /// <summary>Of a server function.</summary>
+    /// <summary>What a server function returned, in the answer to running it.</summary>
     public JsonNode? FunctionResult => Data.Member("FunctionResult");
 
     public static AccountAnswer Failed(PlayFabErrorCode code, string message, int httpStatus = 0) =>

@@ -6,7 +6,8 @@ using Quorvanta.Engine.Net;
 namespace Quorvanta.Game.Account;
 
 /// <summary>
-/// Speaks the account service's REST form and holds one login. Answers come on the main thread in a later frame; every failure is one.
+/// Speaks the account service's REST form and holds one login. Answers come on the main thread in a later frame. A failure is not thrown:
+/// it comes as an answer with an error.
 /// </summary>
 public sealed class AccountClient
 {

@@ -15,7 +15,7 @@ public static class AnswerReading
 
         public int? Number(string key) => node.Member(key).AsNumber();
 
-        /// <summary>Also one that was sent as a text.</summary>
+        /// <summary>Also reads a number that was sent as a text.</summary>
         public int? AsNumber() =>
             int.TryParse((node as JsonValue)?.ToString(), CultureInfo.InvariantCulture, out int number) ? number : null;
 

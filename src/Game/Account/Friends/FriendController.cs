@@ -82,7 +82,7 @@ public sealed class FriendController : Component
     private static async Task<AccountAnswer> SendRequestAsync(string friendId) =>
         Require(await ChangeAsync("FriendRequestHandlers", friendId), status: "success", reasonKey: "error");
 
-    /// <summary>The functions say no in their result, each in a spelling of its own.</summary>
+    /// <summary>Turns a refusal into an error. A server function reports one in its result, each under keys of its own.</summary>
     private static AccountAnswer Require(AccountAnswer answer, string status, string reasonKey) =>
         answer.Error is not null || answer.FunctionResult.Text("status") == status
             ? answer

@@ -39,7 +39,7 @@ internal sealed class InviteCodes(AccountSession session, WritePolicy policy)
 
     private static JsonObject IdOf(string code) => new() { ["ServiceName"] = "Invite", ["UserId"] = code };
 
-    // The same on every installation, so that they all arrive at the same code.
+    // The candidates depend on the account's id alone, so that all its installations arrive at the same code.
     private static string Candidate(string id, int retry) =>
         (retry == 0 ? id : Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes($"{id}:{retry}")), 0, 16))
         .GetLast(Length).ToUpperInvariant();

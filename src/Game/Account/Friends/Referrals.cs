@@ -60,7 +60,7 @@ internal sealed class Referrals(
         if (answer.FunctionResult is JsonArray)
             return null;
 
-        // Perhaps it did work, now or earlier: the badge will tell the next try.
+        // The code may have been redeemed all the same, now or earlier. If so, the inventory has the badge, which the next try checks.
         inventory.Manage(handleCoins: false);
         return answer.Error is { } error ? Logged(error) : PlayFabErrorCode.Unknown;
     }

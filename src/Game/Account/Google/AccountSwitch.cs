@@ -27,7 +27,10 @@ internal sealed class AccountSwitch(
         return error;
     }
 
-    /// <summary>What a yes leaves. The player's own account, found again after lost data, keeps what the wallet won since.</summary>
+    /// <summary>
+    /// The progress that the player has after accepting the recovery. If the account is the active one, found again after lost data, the
+    /// coins won or spent here since then are carried over.
+    /// </summary>
     public LevelToRetrieveModel OutcomeOf(PendingGoogleRecovery recovery) => session.IsActive(recovery.RemotePlayFabId)
         ? recovery.Progress.ToRecoveryModel() with { Coins = coins.CarryOver(recovery.Progress.Coins) }
         : recovery.Progress.ToRecoveryModel();
@@ -57,7 +60,7 @@ internal sealed class AccountSwitch(
         return true;
     }
 
-    /// <summary>Always ends the question: without its old login, the installation is left logged out and read-only.</summary>
+    /// <summary>Always succeeds. If the previous account cannot be logged into again, the game stays logged out and read-only.</summary>
     public async Task<bool> RejectAsync(PendingGoogleRecovery recovery)
     {
         if ((session.HoldsActiveAccount && session.IsActive(recovery.LocalPlayFabId))
@@ -104,7 +107,9 @@ internal sealed class AccountSwitch(
         return GoogleCloudLinkFailureReason.None;
     }
 
-    /// <summary>Answers the account's silent id, or null. The client may then be in any account.</summary>
+    /// <summary>
+    /// Logs into the recovery's account and returns its silent id. After a failure (null) the client may be in any account.
+    /// </summary>
     private async Task<string?> LogIntoAsync(PendingGoogleRecovery recovery)
     {
         AccountAnswer login = await session.Client.LogInWithGoogleAsync(recovery.GoogleIdToken);
@@ -179,7 +184,7 @@ internal sealed class AccountSwitch(
         MyDebug.Info($"[GoogleOIDC] Local account state marked as OIDC-linked. accountChanged={isOtherAccount}.");
     }
 
-    /// <summary>Answers whether it is another account than before.</summary>
+    /// <summary>Makes the account the active one. True when another account was active before.</summary>
     private bool Activate(string id)
     {
         bool isOtherAccount = !session.IsActive(id);

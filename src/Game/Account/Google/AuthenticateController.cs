@@ -37,7 +37,7 @@ public sealed class AuthenticateController : Component
             Fail(_pending, new GoogleSignInError(GoogleSignInError.Canceled, "The sign-in was given up."));
     }
 
-    /// <summary>Every sign-in asks which account to use, so there is nothing to forget but one that still waits.</summary>
+    /// <summary>No Google account is remembered between sign-ins, so this only cancels a sign-in that is still waiting.</summary>
     public void ClearGoogleCredentialState()
     {
         MyDebug.Info("[GoogleOIDC] Clearing the platform Google account state.");
@@ -85,7 +85,7 @@ public sealed class AuthenticateController : Component
         request.OnError(error);
     }
 
-    /// <summary>False for a request that has had its answer.</summary>
+    /// <summary>Ends the pending request. False when this request has ended already.</summary>
     private bool TryEnd(Request? request)
     {
         if (request is null || request != _pending)

@@ -69,7 +69,7 @@ internal static class BrowserSignIn
         },
     };
 
-    /// <summary>Unless set, the test sign-in of the account service.</summary>
+    /// <summary>The address in the setting; where that is empty, a page of the account service's test sign-in.</summary>
     private static string Address(App app, string setting, string page) =>
         app.Settings.Get(setting) is { Length: > 0 } address ? address : $"{AccountClient.Address}/signin/{page}";
 

@@ -1,6 +1,6 @@
 namespace Quorvanta.Game.Account;
 
-/// <summary>Another account that the player may switch to. No record: its token must not end up in a log line.</summary>
+/// <summary>Another account that the player may switch to. Not a C# record, whose ToString would put the token into a log line.</summary>
 internal sealed class PendingGoogleRecovery(string localId, string remoteId, string idToken, ProgressSnapshot progress)
 {
     public string LocalPlayFabId => localId;

@@ -5,7 +5,10 @@ using System.Web;
 
 namespace Quorvanta.Game.Account;
 
-/// <summary>Where the browser comes back to. Any program on the machine can knock there; only the expected state ends the wait.</summary>
+/// <summary>
+/// The loopback port that the browser is sent back to. Any program on the machine can connect to it, so only a request with the expected
+/// "state" parameter ends the wait.
+/// </summary>
 internal sealed class RedirectPort : IDisposable
 {
     private const int LongestRequest = 32 << 10;
@@ -48,7 +51,7 @@ internal sealed class RedirectPort : IDisposable
     {
         try
         {
-            // Side by side: browsers open connections in advance, and leave them silent.
+            // Connections are answered side by side: browsers open some in advance and send nothing on them.
             while (true)
                 _ = AnswerAsync(await _listener.AcceptTcpClientAsync(_closed.Token), state);
         }
@@ -76,7 +79,7 @@ internal sealed class RedirectPort : IDisposable
             }
             catch (Exception e) when (IsHangUp(e))
             {
-                // Somebody knocked and left.
+                // The other side hung up, or the wait is over.
             }
         }
     }

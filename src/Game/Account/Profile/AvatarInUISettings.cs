@@ -11,7 +11,7 @@ public sealed class AvatarInUISettings : Component
 
     public void Construct(ImageKeeper imageKeeper) => _imageKeeper = imageKeeper;
 
-    /// <summary>Shows another one for now; without a name, the stored one again.</summary>
+    /// <summary>Shows the named avatar without storing it; without a name, the stored avatar again.</summary>
     public void UpdateAvatar(string? avatar = null)
     {
         _shown = string.IsNullOrWhiteSpace(avatar) ? Prefs.UserAvatar : avatar;

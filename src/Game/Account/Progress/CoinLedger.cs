@@ -20,7 +20,7 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
     public static AccountBalance Known =>
         new(Prefs.KnownServerCoin, Prefs.KnownCoinShares is { Length: > 0 } json ? CoinShares.Read(JsonNode.Parse(json)) : null);
 
-    /// <summary>The server's balance has been seen in this run, so the wallet may go up.</summary>
+    /// <summary>The server's balance has been seen in this run, so the wallet may be uploaded.</summary>
     public bool IsReady =>
         session.IsLoggedIn && Prefs.RecoverServerCoin >= 0
         && session.IsActive(_readyFor) && session.IsActive(Prefs.RecoverServerCoinOwnerId);
@@ -35,8 +35,9 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
     private bool KnowsAccount => session.IsActive(Prefs.KnownServerCoinOwnerId);
 
     /// <summary>
-    /// For data from the spare copy: the server may have moved on since, and old notes would count coins twice.
-    /// Only what the wallet wins or spends from now on is carried over. Shares stay true: they reach the spare before they are sent.
+    /// For a store that came from its spare copy: the stored server balance and coin transfers may be out of date, and would count coins
+    /// twice. Only what the wallet wins or spends from now on is carried over. The stored shares stay valid, because they are written to
+    /// the spare before they are sent.
     /// </summary>
     public static void DistrustNotes()
     {
@@ -52,7 +53,9 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
         (Prefs.RecoverServerCoin, Prefs.RecoverServerCoinOwnerId, Prefs.KnownServerCoinOwnerId) = (-1, "", "");
     }
 
-    /// <summary>After lost data: all that the new wallet gains or loses beyond its starting coins is news to the account.</summary>
+    /// <summary>
+    /// After lost data: whatever the new wallet gains or loses beyond its starting coins will be carried over to the account.
+    /// </summary>
     public void StartOver(string accountId)
     {
         Reset();
@@ -61,7 +64,7 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
 
     public void Remember(AccountBalance server) => Note(session.ActiveId, Complete(server));
 
-    /// <summary>Leaves the wallet as it is.</summary>
+    /// <summary>Remembers the server's balance and allows uploads from now on. The wallet stays as it is.</summary>
     public void Accept(AccountBalance server)
     {
         Remember(server);
@@ -70,8 +73,9 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
     }
 
     /// <summary>
-    /// What other installations have done to a Google account's balance is taken over. On any other account the wallet stays as it is,
-    /// and goes up now unless that would cost the account coins which this installation has never seen.
+    /// Takes the first server balance of a run. On a Google account, the wallet takes over what other
+    /// installations have won or spent. On any other account the wallet stays as it is, and is uploaded now unless
+    /// that would cost the account coins which this installation has never seen.
     /// </summary>
     public void Validate(AccountBalance server)
     {
@@ -87,7 +91,10 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
             CatchUp();
     }
 
-    /// <summary>Brings a wallet whose account is shared up to date. Without shares, a late answer would count as news.</summary>
+    /// <summary>
+    /// Takes over what other installations have done to a Google account's balance. Only with shares: without them, a late answer could not
+    /// be told from a change made elsewhere.
+    /// </summary>
     public void Refresh(AccountBalance server)
     {
         if (IsWritable && session.IsOnGoogleAccount && server.Shares is not null)
@@ -128,7 +135,9 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
             CatchUp();
     }
 
-    /// <summary>One at a time, or an older balance could arrive last. Changes that come meanwhile go up together.</summary>
+    /// <summary>
+    /// Uploads the wallet, one call at a time, or an older balance could arrive last. Changes made meanwhile share one call.
+    /// </summary>
     public void Upload(string reason)
     {
         if (!IsWritable)
@@ -143,7 +152,7 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
             session.FinishBeforeQuitting(UploadInTurnAsync()).Forget();
     }
 
-    /// <summary>Asks no policy.</summary>
+    /// <summary>Sends the wallet's balance without asking the write policy.</summary>
     public async Task<bool> SendAsync(string reason)
     {
         (string id, int balance) = (session.ActiveId, Wallet);
@@ -164,7 +173,8 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
         session.Report(answer);
         if (answer.Error is not null)
         {
-            // It may have arrived. Another upload would wipe out the note of this one, so the server's balance must be seen again first.
+            // The upload may have arrived all the same. Another would overwrite SentServerCoin, by which that is found out, so uploads stop
+            // until the server's balance has been seen again.
             if (!answer.IsStale)
                 _readyFor = null;
         }
@@ -182,7 +192,10 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
 
     private static int Bounded(long coins) => (int)Math.Clamp(coins, 0, int.MaxValue);
 
-    /// <summary>A balance that was sent counts when the server shows it, although its confirmation was lost.</summary>
+    /// <summary>
+    /// The balance that the server was last known to have. That is the one last sent if the server shows it now,
+    /// even though the confirmation was lost.
+    /// </summary>
     private static int KnownBeside(int serverCoins) => Prefs.SentServerCoin == serverCoins ? serverCoins : Prefs.KnownServerCoin;
 
     private static void Note(string accountId, AccountBalance known)

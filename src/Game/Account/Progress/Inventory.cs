@@ -19,7 +19,9 @@ internal sealed class Inventory(AccountSession session, WritePolicy policy, Acco
 
     public bool HasReferralBadge => session.IsActive(_badgeOwner);
 
-    /// <summary>One after the other: a read from before a subtraction would show its amount a second time.</summary>
+    /// <summary>
+    /// Reads the inventory, one read after the other: a read begun before a subtraction would show its amount a second time.
+    /// </summary>
     public void Manage(bool handleCoins)
     {
         if (session.IsLoggedIn)
@@ -94,7 +96,7 @@ internal sealed class Inventory(AccountSession session, WritePolicy policy, Acco
         return !Prefs.RequiresProgressRecoveryConsent;
     }
 
-    // There is room for one note, so a move whose end is unknown stops the others. What of a fine exceeds the wallet stays owed.
+    // Only one transfer note is stored, so a failed move stops the later ones. The part of a fine that exceeds the wallet stays owed.
     private async Task<bool> MoveAllAsync(string id, JsonObject currencies) =>
         await MoveAsync(id, Referral, currencies)
         && await MoveAsync(id, Penalty, currencies, most: CurrencyController.GetBalance())
@@ -116,7 +118,7 @@ internal sealed class Inventory(AccountSession session, WritePolicy policy, Acco
         if (answer.Error is null)
             Book(id, note);
 
-        // A plain no: if the amount is gone, another installation has it.
+        // The server has refused, so nothing was subtracted for this note. If the amount is gone, another installation has collected it.
         else if (answer.Error is { HttpStatus: (int)HttpStatusCode.BadRequest, Reason: not GoogleCloudLinkFailureReason.Network })
             Prefs.SetCoinTransfer(id, null);
         return answer.Error is null;

@@ -35,7 +35,7 @@ internal sealed class LevelSync(AccountSession session, WritePolicy policy, Coin
             Announce(result);
     }
 
-    /// <summary>A refusal leaves the decision open, and so the account unwritten, for the rest of the run.</summary>
+    /// <summary>Takes the player's answer to the restore offer. After a no, the account stays read-only for the rest of the run.</summary>
     /// <param name="serverCoins">What the offer found in the account.</param>
     public void ResolveConsent(bool restore, int serverCoins)
     {
@@ -52,11 +52,11 @@ internal sealed class LevelSync(AccountSession session, WritePolicy policy, Coin
             coins.Remember(new AccountBalance(serverCoins));
         MyDebug.Info("[GoogleOIDC] Legacy progress recovery decision saved. restore=True.");
 
-        // The offer may be hours old, so the wallet goes up only after a fresh look at the balance.
+        // The offer may be hours old, so the server's balance is read again before the wallet is uploaded.
         SyncAsync(shouldSyncCoins: true, isFirstTime: true).Forget();
     }
 
-    /// <summary>Restoring an account that holds nothing would only empty the wallet.</summary>
+    /// <summary>Skips the restore offer for an account that holds nothing: restoring that would only empty the wallet.</summary>
     public void WaiveConsent()
     {
         Prefs.RequiresProgressRecoveryConsent = false;
@@ -134,7 +134,7 @@ internal sealed class LevelSync(AccountSession session, WritePolicy policy, Coin
         }
     }
 
-    /// <summary>Null unless the answer is whole.</summary>
+    /// <summary>Returns the server function's result; null when the call failed or a field is missing.</summary>
     private async Task<JsonObject?> UploadAsync(bool shouldSyncCoins)
     {
         int request = ++_requests;

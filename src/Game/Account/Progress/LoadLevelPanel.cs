@@ -60,7 +60,7 @@ public sealed class LoadLevelPanel : Component, ILoadLevelPanel
             PlayFabController.GetPlayerAccountInfo();
     }
 
-    /// <summary>An open switch counts as refused. A mandatory restore can be left only once it has failed.</summary>
+    /// <summary>Closing refuses an offered switch of accounts. A mandatory restore can be closed only after it has failed.</summary>
     public void ClosePanel()
     {
         if (Mode == ProgressRecoveryMode.AccountSwitch)
@@ -98,7 +98,7 @@ public sealed class LoadLevelPanel : Component, ILoadLevelPanel
     {
         (_levelsType, GameState.CurrentLevelsType) = (GameState.CurrentLevelsType, GameState.LevelsType.Normal);
 
-        // It comes unasked, and a stray click would replace the wallet.
+        // The panel opens unasked, and a stray click on "Yes" would replace the wallet.
         Object.Get<UiPanel>().IgnoreDoubleClick();
     }
 
@@ -157,7 +157,7 @@ public sealed class LoadLevelPanel : Component, ILoadLevelPanel
             onSecondBtnClickedAction: OnNever);
         await _uiManager.ShowPanel(ViewNames.Message, ShowOrder.OVERRIDE_CURRENT);
 
-        // "Cancel" may land where "No" was, and it is final.
+        // The message's "Cancel" may appear where "No" was just clicked, and it refuses the restore for good.
         (view as UiPanel)?.IgnoreDoubleClick();
     }
 

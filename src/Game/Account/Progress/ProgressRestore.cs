@@ -32,7 +32,7 @@ internal static class ProgressRestore
         Prefs.SeenHomeDailyChallengeTutorial = highest >= RemoteConfigController.Instance.LevelsInfoConfig.MinLevelToUnlockDailyChallenge;
         Prefs.SeenHomeProfileButtonTutorial = highest >= LevelOfProfileTutorial;
 
-        // The account knows only the sum. The current language gets what the others do not explain.
+        // The account stores only the total score of all languages. The current language gets that total less the others' scores.
         int others = ScoreHandler.GetTotalScoreOfAllLanguages() - ScoreHandler.GetTotalScoreOfCurrentLanguage();
         ScoreHandler.SetTotalScore(progress.TotalScore - others);
         Prefs.IsExtraWordRestoreDue = true;

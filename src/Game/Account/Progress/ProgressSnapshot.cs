@@ -12,7 +12,7 @@ public sealed record ProgressSnapshot(IReadOnlyList<int> Levels, int TotalScore,
 
     public enum Relation { Equal, LocalAhead, ServerAhead, Mixed }
 
-    /// <summary>Of an account, where its service keeps them.</summary>
+    /// <summary>The account's coin shares; null for local progress, and where the service keeps none.</summary>
     public CoinShares? Shares { get; init; }
 
     public AccountBalance Balance => new(Coins, Shares);
@@ -24,7 +24,7 @@ public sealed record ProgressSnapshot(IReadOnlyList<int> Levels, int TotalScore,
         ScoreHandler.GetTotalScoreOfAllLanguages(),
         CurrencyController.GetBalance());
 
-    /// <summary>Changes nothing. Without a snapshot, the answer says why.</summary>
+    /// <summary>Reads an account's progress and writes nothing. When the snapshot is null, the answer holds the error.</summary>
     /// <param name="call">Of the session, or of a client that is logged into another account.</param>
     public static async Task<(ProgressSnapshot? Snapshot, AccountAnswer Answer)> ReadAsync(
         Func<string, JsonObject?, Task<AccountAnswer>> call)
@@ -50,7 +50,7 @@ public sealed record ProgressSnapshot(IReadOnlyList<int> Levels, int TotalScore,
         return (snapshot with { Shares = CoinShares.Read(answer.Data.Member("CoinShares")) }, answer);
     }
 
-    /// <summary>Coins do not count: they also fall.</summary>
+    /// <summary>Compares levels and score. Coins are left out: they are also spent, so more of them does not mean further on.</summary>
     public Relation CompareWith(ProgressSnapshot server)
     {
         bool isAhead = TotalScore > server.TotalScore || Beside(server).Any(level => level.Own > level.Other);

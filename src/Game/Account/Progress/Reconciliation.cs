@@ -37,7 +37,8 @@ internal sealed class Reconciliation(AccountSession session, WritePolicy policy,
 
     private async Task CatchUpAsync(string id, ProgressSnapshot local, ProgressSnapshot server)
     {
-        // Should only the levels get through, the next start must not take the account's empty purse for the player's.
+        // An empty account's 0 coins are noted first. If the levels arrive but the coins do not, the next start then carries the wallet
+        // over, instead of taking 0 for the player's balance.
         if (!server.HasStoredProgress)
             coins.Remember(server.Balance);
 

@@ -15,7 +15,10 @@ public interface IAdClip
     /// <param name="pixelScale">Pixels per unit of <see cref="Size"/> on the screen.</param>
     Task PrepareAsync(float pixelScale, CancellationToken cancel);
 
-    /// <summary>From the origin to <see cref="Size"/>. Called only between a finished preparation and <see cref="Release"/>.</summary>
+    /// <summary>
+    /// Draws the frame at that time, from the origin to <see cref="Size"/>. Called only between a finished
+    /// preparation and <see cref="Release"/>.
+    /// </summary>
     void Draw(SKCanvas canvas, double seconds);
 
     /// <summary>Lets go of all that has been prepared.</summary>

@@ -33,7 +33,7 @@ internal sealed class JourneyClip : PictureClip
                 Line(canvas, card, PlaceOf(i + 1, time), Tokens.Color.Gilt, 12);
             Put(canvas, FirstCard + i, card);
 
-            // Earned as the card passes the middle.
+            // A card earns its star as it passes the middle.
             float earned = Math.Clamp((Middle.Y - card.Y) / 130, 0, 1);
             Vector2 corner = card + new Vector2(i % 2 == 0 ? 400 : -400, -160);
             Put(canvas, Star, corner, scale: Ease.OutBack.At(earned), degrees: 90 * (earned - 1));

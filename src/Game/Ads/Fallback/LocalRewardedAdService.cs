@@ -20,12 +20,14 @@ public sealed class LocalRewardedAdService : IAdService
 
     public bool EnableOnIOS { get; private set; } = true;
 
-    /// <summary>The one switch that counts: towards networks and configuration, the game is an Android one.</summary>
+    /// <summary>
+    /// The only one of the three switches that has an effect: to the networks and the configuration, this is an Android game.
+    /// </summary>
     public bool EnableOnAndroid { get; private set; }
 
     public bool EnableInEditor { get; private set; } = true;
 
-    /// <summary>An empty place is skipped.</summary>
+    /// <summary>The clips, played in turn. A null entry is skipped.</summary>
     public IReadOnlyList<IAdClip?> Videos { get; init; } = [];
 
     public void SetPlatformAvailability(bool enableOnIOS, bool enableOnAndroid, bool enableInEditor)

@@ -8,7 +8,7 @@ internal abstract class PictureClip : IAdClip
     protected const float Width = Stage.DesignWidth;
     protected const float Height = Stage.DesignHeight;
 
-    /// <summary>When the mark begins to take the picture over.</summary>
+    /// <summary>The second at which the game's logo begins to fade in over the scene.</summary>
     protected const float EndCardAt = 9.8f;
 
     private const int Petals = 16;
@@ -84,7 +84,7 @@ internal abstract class PictureClip : IAdClip
         IReadOnlyList<SKColor> colours = Tokens.Of(season).Drift;
         for (int i = 0; i < Petals; i++)
         {
-            // Steps of irrational length spread them evenly.
+            // Steps of irrational length spread the petals evenly.
             float down = (i * 0.414f + time * (0.09f + i % 3 * 0.025f)) % 1, sway = MathF.Sin(down * 14 + i);
             _paint!.Color = colours[i % colours.Count];
             canvas.Save();

@@ -66,7 +66,7 @@ public sealed class FullBannerAdDialog : Component
         slot.SendImpression();
         _adManager.SeeingFullBanner = true;
 
-        // The click that brought the window back was not meant for this.
+        // The click that brought the window to the front was not meant for this dialog.
         _view.IgnoreDoubleClick();
         _cross.SetActive(false);
         Timer.Schedule(this, 0, () => _cross.SetActive(true));

@@ -58,7 +58,7 @@ public abstract class AdAdapter(string logSource, string callbackFailureLine) : 
         SafeInvoke(onSuccess, "Initialize.AlreadyInitialized");
     }
 
-    /// <summary>Whoever waits for a start or a load hears of a failure. An ad that is showing ends without a word.</summary>
+    /// <summary>Whoever waits for a start or a load hears of a failure. The callbacks of an ad that is showing are never called.</summary>
     public void UnInitialize()
     {
         (Action? Callback, string Label)[] cancelled;

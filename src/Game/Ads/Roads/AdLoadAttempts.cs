@@ -44,7 +44,7 @@ internal sealed class AdLoadAttempts(Mediation mediation)
         return true;
     }
 
-    /// <summary>Those who wait hear nothing more.</summary>
+    /// <summary>Cancels the open loads of one kind, or of all kinds. Their callbacks are never called.</summary>
     public void CancelAll(AdTypeEnum? type = null)
     {
         foreach (Attempt attempt in _open.FindAll(open => open.AdType == (type ?? open.AdType)))

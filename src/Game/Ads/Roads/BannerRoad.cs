@@ -1,6 +1,9 @@
 namespace Quorvanta.Game.Ads.Roads;
 
-/// <summary>The networks' banner. While it is wanted and missing it is asked for again: at once on good news, else ever later.</summary>
+/// <summary>
+/// The networks' banner. While it is wanted and missing it is asked for again: at once when a network starts, the connection returns or the
+/// last blocker goes, and at growing intervals after failures.
+/// </summary>
 internal sealed class BannerRoad(Mediation mediation, AdRules rules, AdLoadAttempts attempts)
 {
     private static readonly float[] BannerRetryDelaysSeconds = [5, 15, 30, 60];
@@ -32,7 +35,10 @@ internal sealed class BannerRoad(Mediation mediation, AdRules rules, AdLoadAttem
         TakeDown(onHidden, onFailure, force);
     }
 
-    /// <summary>For a player who may have it no longer, as after a switch to a younger account. It stays wanted.</summary>
+    /// <summary>
+    /// Hides the banner from a player who no longer qualifies, as after a switch to an account at a lower level. The request for it stands,
+    /// so it can come back later.
+    /// </summary>
     public void Withdraw()
     {
         if (_isShowing)

@@ -1,6 +1,6 @@
 namespace Quorvanta.Game.Ads.Roads;
 
-/// <summary>What all roads go by. Only the <see cref="AdManager"/> writes it.</summary>
+/// <summary>The networks, configuration and connection that all kinds of ad share. Only the <see cref="AdManager"/> sets them.</summary>
 internal sealed class Mediation(Component owner)
 {
     public Component Owner => owner;
@@ -21,7 +21,7 @@ internal sealed class Mediation(Component owner)
 
     public bool CanWork(IAdService network) => network.IsStableNetwork(Status);
 
-    /// <summary>The privacy decision falls before any network is up, so each hears it here, ahead of its first request.</summary>
+    /// <summary>Starts a network and tells it the privacy decision, which was made before it was up, ahead of its first request.</summary>
     public static void Start(IAdService network, Action onSuccess, Action? onFailure) =>
         network.Initialize(network.SetRegulations + onSuccess, onFailure);
 }

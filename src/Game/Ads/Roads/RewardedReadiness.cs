@@ -13,7 +13,7 @@ internal sealed class RewardedReadiness(Mediation mediation, LocalRewardedAdServ
 
     public event Action<bool>? OnReadyRewardedAd;
 
-    /// <summary>While it is set, no background load starts. Those have no time-out.</summary>
+    /// <summary>While this is true, no background load starts. Background loads have no time-out.</summary>
     public bool RewardAdIsLoading { get; set; }
 
     public bool HasInternetConnection => connectivity is { FirstChecked: true, ConnectToAnyNetwork: true };

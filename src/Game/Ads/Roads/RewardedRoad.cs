@@ -3,7 +3,8 @@ using Quorvanta.Game.Ads.Fallback;
 namespace Quorvanta.Game.Ads.Roads;
 
 /// <summary>
-/// The ads that pay: one that is loaded, else one loaded now under a single time-out for all networks, else a clip of the game's own.
+/// The ads that pay. It shows an ad that is loaded already; else it loads one now, under a single time-out for all networks; else it plays
+/// a clip of the game's own.
 /// </summary>
 internal sealed class RewardedRoad(
     Mediation mediation, AdRules rules, AdLoadAttempts attempts, RewardedReadiness readiness, BannerRoad banner,

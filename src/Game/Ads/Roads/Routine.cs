@@ -15,7 +15,9 @@ internal sealed class Routine(Component owner)
         work(_running.Token).Forget();
     }
 
-    /// <summary>It no longer counts as running when <paramref name="then"/> is called, so that may start it again.</summary>
+    /// <summary>
+    /// Waits, then calls <paramref name="then"/>. The routine has stopped by that time, so the action may start it again.
+    /// </summary>
     public void After(Func<CancellationToken, Task> wait, Action then) => Start(async stopped =>
     {
         await wait(stopped);

@@ -6,7 +6,7 @@ namespace Quorvanta.Game.Ads.Showing;
 /// </summary>
 internal sealed class AdCover : Component, IKeyTarget
 {
-    /// <summary>A machine that has slept has not watched.</summary>
+    /// <summary>The most that one frame adds to <see cref="SecondsSeen"/>, so that a computer's sleep does not count as watching.</summary>
     private const double LongestStepSeconds = 0.5;
 
     private IUiManager _uiManager = null!;
@@ -21,7 +21,7 @@ internal sealed class AdCover : Component, IKeyTarget
     /// <summary>Real time while <see cref="IsCounting"/>, less what has passed with the window minimised.</summary>
     public double SecondsSeen { get; private set; }
 
-    /// <summary>It is not active yet.</summary>
+    /// <summary>Makes a cover whose object is not active yet.</summary>
     public static AdCover Create(string name, int order = 0)
     {
         SceneObject cover = App.Current.Stage.Window.AddChild(name);

@@ -111,7 +111,7 @@ internal sealed class AdFrame(Creative creative, bool isRewarded, AdFrame.Listen
             return;
         }
 
-        // Open only once nothing shows through: the game may change its screen as soon as it hears.
+        // The ad is reported as opened only once it hides the game, which may change its screen as soon as it hears of that.
         await Object.FadeTo(1, FadeSeconds).Unscaled().BoundTo(closed);
         _cover.IsCounting = true;
         Tell(network.OnOpened);
@@ -129,7 +129,7 @@ internal sealed class AdFrame(Creative creative, bool isRewarded, AdFrame.Listen
 
     private void OpenLink()
     {
-        // Not with the second half of the double click that asked for the ad.
+        // The second half of the double click that asked for the ad must not open its link.
         if (_cover.SecondsSeen < UiPanel.DoubleClickSeconds)
             return;
         App.Current.Platform.OpenUrl(creative.Link);
@@ -138,7 +138,7 @@ internal sealed class AdFrame(Creative creative, bool isRewarded, AdFrame.Listen
 
     private void Close()
     {
-        // Still fading in, it was not what the click was meant for.
+        // A click while the ad is still fading in was meant for the screen below it.
         if (!_cover.IsCounting)
             return;
         Object.Destroy();
@@ -170,7 +170,7 @@ internal sealed class AdFrame(Creative creative, bool isRewarded, AdFrame.Listen
     /// <param name="OnClosed">Is told whether the ad's time was up.</param>
     public sealed record Listener(Action OnOpened, Action<bool> OnClosed, Action<string> OnFailure)
     {
-        /// <summary>The ring is full.</summary>
+        /// <summary>The ad has run for its full time.</summary>
         public Action? OnWatched { get; init; }
 
         public Action? OnClicked { get; init; }

@@ -4,15 +4,15 @@ using Quorvanta.Game.Challenge.Widgets;
 namespace Quorvanta.Game.Challenge.CalendarScreen;
 
 /// <summary>
-/// The month's stars on a bar that leads past its milestones. These stand where their boxes have room, so the bar is not to scale:
-/// it runs evenly from one to the next.
+/// The month's stars on a bar that leads past its milestones. The milestones stand where their gift boxes have room, so the bar is not to
+/// scale: it runs evenly from one milestone to the next.
 /// </summary>
 public sealed class MilestoneTrack : Component
 {
     private const int Slots = 5;
     private const float FinalRewardPosition = 0.93f;
 
-    /// <summary>What a count that is being animated may lack of a whole star.</summary>
+    /// <summary>An animated count that falls short of a whole number by no more than this has reached it.</summary>
     private const float Allowance = 0.001f;
 
     private readonly List<Stop> _slots = [];
@@ -36,7 +36,7 @@ public sealed class MilestoneTrack : Component
         List<MonthlyChallengeRewardPresentation> rewards =
             [.. month.Rewards.Where(reward => MonthlyChallengeRewardService.IsCoins(reward.Milestone))];
 
-        // The last prize is always shown; of too many, those just before it are not.
+        // When there are more prizes than slots, the last prize is still shown and those just before it are left out.
         if (rewards.Count > Slots)
             rewards.RemoveRange(Slots - 1, rewards.Count - Slots);
         _stops = _slots[..rewards.Count];
@@ -155,7 +155,7 @@ public sealed class MilestoneTrack : Component
 
         public void SetActive(bool active) => Array.ForEach([marker.Object, notch, label.Object], part => part.SetActive(active));
 
-        /// <param name="fit">Beyond this share the box would leave the card, so it stays behind its stop.</param>
+        /// <param name="fit">The furthest share of the bar at which the gift box still lies within the card.</param>
         public void Place(float position, float fit)
         {
             Position = position;

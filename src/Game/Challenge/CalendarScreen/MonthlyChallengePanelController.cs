@@ -113,7 +113,8 @@ public sealed class MonthlyChallengePanelController : Component
         if (_startInProgress)
             return;
 
-        // Left open overnight, the button would ask a video for what it shows as free, or for a day of another month.
+        // If the calendar was left open overnight, the button may call a day free that now costs a video, or name a day of last month. The
+        // calendar is then redrawn, and nothing starts.
         MonthlyChallengePanelModel now = _service.GetPanelModel(0);
         if (now.IsMonth(_month.CalendarYear, _month.CalendarMonth) && now.Today == _month.Today)
             Start(_month, rewardedAdCompleted: false);

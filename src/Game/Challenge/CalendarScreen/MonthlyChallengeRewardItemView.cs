@@ -34,7 +34,7 @@ public sealed class MonthlyChallengeRewardItemView : Component
         DailyChallengeMotion.Stamp(_claimedMark);
     }
 
-    /// <summary>The count has reached it: it hops.</summary>
+    /// <summary>Makes the box hop, for the moment when the star count reaches its milestone.</summary>
     public void Pop()
     {
         DailyChallengeMotion.Rest(_body).Position = Vector2.Zero;

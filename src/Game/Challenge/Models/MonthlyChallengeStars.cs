@@ -2,10 +2,10 @@ namespace Quorvanta.Game.Challenge;
 
 public static class MonthlyChallengeStars
 {
-    /// <summary>A day that has them all is completed.</summary>
+    /// <summary>A day with this many stars is completed.</summary>
     public const int PerDay = 3;
 
-    /// <summary>What rounding may take from a share that has truly reached its threshold.</summary>
+    /// <summary>Progress that rounding leaves short of a star's threshold by no more than this has reached it.</summary>
     public const float Margin = 0.0001f;
 
     /// <param name="progress">The share of the answers' letters that has been found.</param>

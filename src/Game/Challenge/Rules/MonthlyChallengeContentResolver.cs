@@ -4,7 +4,7 @@ namespace Quorvanta.Game.Challenge.Rules;
 
 public static class MonthlyChallengeContentResolver
 {
-    /// <summary>The same on every device.</summary>
+    /// <summary>The id of a day's content, which is the same on every device.</summary>
     public static string ResolveContentId(MonthlyChallengeTrackConfig track, MonthlyChallengeCalendarDate date) =>
         track.ChallengeContentPool is { Count: > 0 } pool
             ? pool[StableHash($"{track.TrackId}:{date.Year}:{date.Month}:{date.Day}") % pool.Count]

@@ -28,7 +28,8 @@ public sealed partial class MonthlyChallengeService
             return new(isRepeated ? MonthlyChallengeFinalizeStatus.Duplicate : MonthlyChallengeFinalizeStatus.NoActiveAttempt);
         }
 
-        // Whatever the answer: an attempt that cannot be finalised is left to the next repair, which spares the running one.
+        // Cleared even if the attempt cannot be finalised below: LoadAndRecover then deals with it, which it never
+        // does for the running one.
         ClearRuntimeAttempt();
         if (RemoteConfigMonthlyChallengeConfigProvider.FindTrack(_config.GetValidatedConfig(), attempt.TrackId) is not { } track)
             return new(MonthlyChallengeFinalizeStatus.InvalidConfig);
@@ -64,7 +65,9 @@ public sealed partial class MonthlyChallengeService
             ? (month, day)
             : null;
 
-    /// <summary>A track that the configuration no longer has is played by the rules of the player's.</summary>
+    /// <summary>
+    /// The days stored as in progress. Where a day's track is no longer configured, the rules of the player's track apply.
+    /// </summary>
     private static List<OpenAttempt> OpenAttempts(MonthlyChallengeSaveData record, TrackToday today) =>
     [
         .. from track in record.Tracks

@@ -78,7 +78,7 @@ public sealed partial class MonthlyChallengeService
         if (RefusalOf(today, day, paidFlow, rewardedAdCompleted) is { } refusal)
             return MonthlyChallengeStartResult.Failed(refusal);
 
-        // No screen could ever end the attempt that this one replaces.
+        // Attempts that are still open are closed as failed: once this one runs, no screen could end them.
         foreach (OpenAttempt replaced in OpenAttempts(record, today))
             CloseAsFailed(replaced);
 

@@ -12,6 +12,6 @@ public enum PayoutSource
     /// <summary>A celebrated milestone. Its popup presents the coins.</summary>
     MonthlyChallengeClaim,
 
-    /// <summary>What was left over from a closed game or a past month. The coins are simply there.</summary>
+    /// <summary>What was left unpaid by a closed game or a past month. The coins are added without an animation.</summary>
     MonthlyChallengeAuto,
 }

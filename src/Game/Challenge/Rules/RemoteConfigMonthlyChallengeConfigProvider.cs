@@ -20,7 +20,7 @@ public sealed class RemoteConfigMonthlyChallengeConfigProvider
     public static MonthlyChallengeTrackConfig? FindTrack(MonthlyChallengeConfigModel config, string? trackId) =>
         config.Tracks.Find(track => track.TrackId == trackId);
 
-    /// <summary>It has at least one track. It may be the live section: do not change it.</summary>
+    /// <summary>The result has at least one track. It may be the remote configuration's own object: do not change it.</summary>
     public MonthlyChallengeConfigModel GetValidatedConfig()
     {
         MonthlyChallengeConfigModel remote = RemoteConfigController.Instance.MonthlyChallengeConfig;

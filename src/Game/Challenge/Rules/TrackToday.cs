@@ -26,7 +26,7 @@ public sealed class TrackToday
     public TrackMonth MonthIn(MonthlyChallengeSaveData record) =>
         new(Track, record.GetOrCreateMonth(Track, Date.Year, Date.Month, Config.Version));
 
-    /// <summary>However often it has been entered before.</summary>
+    /// <summary>True for today's date on a track that gives today free, however often the day has been entered before.</summary>
     public bool IsCurrentDayFree(MonthlyChallengeCalendarDate date) => Track.FirstCurrentDayEntryFree && date == Date;
 
     public MonthlyChallengeDayState EvaluateDayState(int day, MonthlyChallengeDaySaveData? saved) => saved?.Status switch

@@ -23,7 +23,7 @@ public sealed class ChallengeRetry : Component
         if (_isInProgress)
             return;
 
-        // Midnight has put a price on the day: the button names it before anything is asked for.
+        // Midnight has passed, so the retry now costs a video. This click only makes the button say so; the next one plays the video.
         if (!_button.NeedsVideo && _failed is { } failed && FindInCalendar(failed) is { RequiresRewardedAd: true })
         {
             _button.NeedsVideo = true;

@@ -67,7 +67,8 @@ public sealed class DailyChallengeController : BaseMainController
 
     protected override void OnDisabled()
     {
-        // Left by another way than its own two: the next look at the month closes the day and pays its stars.
+        // The screen was left neither by its result nor by its exit panel. The attempt stops counting as running, so that the service
+        // closes it and pays its stars when the month is next read.
         if (_day is not null && _service.GetActiveAttempt() == _day)
             _service.ClearRuntimeAttempt();
         _day = null;
@@ -174,7 +175,8 @@ public sealed class DailyChallengeController : BaseMainController
     }
 
     /// <summary>
-    /// Ends with time granted or with the play over. Whatever takes the offer's place, the shop above all, is waited for.
+    /// Offers extra time until the player gets some or the play is over. When another panel, such as the shop, replaces the offer, the
+    /// offer comes again after it.
     /// </summary>
     private async Task OfferExtraTimeAsync(CancellationToken disabled)
     {
@@ -226,7 +228,7 @@ public sealed class DailyChallengeController : BaseMainController
             TimeFinished();
     }
 
-    /// <summary>The player may already go on; the new countdown begins only afterwards.</summary>
+    /// <summary>Flies the extra seconds into the timer. The player can swipe meanwhile; the new countdown begins afterwards.</summary>
     private async Task LandExtraTimeAsync(CancellationToken disabled)
     {
         _timer.ResetTimer();

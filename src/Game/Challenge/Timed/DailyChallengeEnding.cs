@@ -37,7 +37,7 @@ public sealed class DailyChallengeEnding : Component
     public void Construct(IUiManager uiManager, IMonthlyChallengeService service, ICoinGrantFlow coinGrantFlow) =>
         (_uiManager, _service, _coinGrantFlow) = (uiManager, service, coinGrantFlow);
 
-    /// <summary>Before every showing.</summary>
+    /// <summary>Call this before every showing.</summary>
     public void ConfigureResult(bool isChallengeCompleted) => _configuredResult = isChallengeCompleted;
 
     protected override void Build()
@@ -74,7 +74,7 @@ public sealed class DailyChallengeEnding : Component
         _prizeGlow.Stop();
     }
 
-    /// <summary>Ink on paper: glazed, the cross would pass for a close button.</summary>
+    /// <summary>A flat stamp of ink on paper: with a button's glaze, the cross would look like a close button.</summary>
     private static SceneObject AddStamp(SceneObject prize, string name, Icon icon, SKColor ink)
     {
         SceneObject stamp = prize.AddPainted(name, Face.Flat(ink, Outline.Pill)).Sized(84).At(Anchor.End, 0, -34).Object;
@@ -116,7 +116,7 @@ public sealed class DailyChallengeEnding : Component
         await Wait.NextFrame(disabled);
         int stars = FinalizeAttempt();
 
-        // The stars may be out of reach of the last words: a play that has them all has won the day, and cannot be retried.
+        // The third star may come before the last word. A play with all stars has won the day even if time ran out, and cannot be retried.
         bool isWon = stars >= MonthlyChallengeStars.PerDay;
         _title.Label.Localize(
             isWon ? LocalizeStringKey.Menu.DailyChallengeWinTitle
@@ -137,7 +137,7 @@ public sealed class DailyChallengeEnding : Component
         ShowWays(isWon);
     }
 
-    /// <summary>Answers the day's stars.</summary>
+    /// <summary>Ends the attempt, which pays its new stars, and returns the day's stars.</summary>
     private int FinalizeAttempt()
     {
         string resultId = _attempt is null ? "" : $"{_attempt.AttemptId}:{(_isChallengeCompleted ? "success" : "failed")}";

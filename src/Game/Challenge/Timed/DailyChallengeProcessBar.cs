@@ -2,7 +2,9 @@ using Quorvanta.Game.Challenge.Widgets;
 
 namespace Quorvanta.Game.Challenge.Timed;
 
-/// <summary>How much of the level is found, with a star at each threshold. It only moves forwards, and it only shows.</summary>
+/// <summary>
+/// How much of the level is found, with a star at each threshold. The bar only moves forwards, and awards nothing itself.
+/// </summary>
 public sealed class DailyChallengeProcessBar : Component
 {
     private const float StepSeconds = 0.45f;

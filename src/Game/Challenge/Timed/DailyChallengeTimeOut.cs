@@ -22,7 +22,7 @@ public sealed class DailyChallengeTimeOut : VideoContainView
 
     public void Construct(AdManager adManager) => _adManager = adManager;
 
-    /// <summary>Before every showing.</summary>
+    /// <summary>Call this before every showing.</summary>
     public void Configure(ExtraTimeOffer offer) => _offer = offer;
 
     protected override void Build()

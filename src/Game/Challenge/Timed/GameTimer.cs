@@ -33,7 +33,7 @@ public sealed class GameTimer(LowTimeVignette vignette) : Component
 
     public void BeginCountdown(int totalSeconds)
     {
-        // One that is short anyway would begin with a warning.
+        // A countdown that is short from the start skips the warning colour, or it would show that almost at once.
         _skipWarning = totalSeconds <= WarningSecond + 5;
         (_mood, _clockSpeed) = (Mood.Calm, 1);
         if (_flash is not { IsActive: true })

@@ -13,6 +13,8 @@ public static class ChallengeKit
     /// <summary>A streak of light over what a bar has filled, for the moments when it has grown.</summary>
     public static Shine AddShine(this ProgressBar bar) => bar.Filled.AddChild("Shine").Stretch().Add(new Shine { Repeats = false });
 
-    /// <summary>On a parent that is as long as the way of a bar's tip.</summary>
+    /// <summary>
+    /// Places an object at a share of its parent's width. The parent should be as long as the way that a bar's tip travels.
+    /// </summary>
     public static SceneObject AtShare(this SceneObject onRail, float share, float y = 0) => onRail.At(new Vector2(share, 0.5f), 0, y);
 }

@@ -13,7 +13,7 @@ public sealed class DayEntryButton(Icon freeIcon) : Component
     private IUiManager _uiManager = null!;
     private Tween? _timeout;
 
-    /// <summary>Stands for the request that has neither paid nor been given up.</summary>
+    /// <summary>Identifies the video request that is awaited; null once it has paid or been given up.</summary>
     private object? _awaited;
 
     public FaceButton Face { get; private set; } = null!;
@@ -30,7 +30,7 @@ public sealed class DayEntryButton(Icon freeIcon) : Component
         }
     }
 
-    /// <summary>A reward may come at any time, but it never breaks into a level or a challenge.</summary>
+    /// <summary>False during a level or a running challenge: a video's reward may come late, and must not start a day then.</summary>
     public bool MayStartNow => _uiManager.CurrentMain != ViewNames.Main
         && !(_uiManager.CurrentMain == ViewNames.DailyChallenge && MonthlyChallengeRuntimeContext.IsMonthlyAttemptActive);
 

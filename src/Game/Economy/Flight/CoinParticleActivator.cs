@@ -24,7 +24,7 @@ public sealed class CoinParticleActivator : Component
 
     protected override void Build()
     {
-        // Behind the coin and the number, which must stay readable while it climbs.
+        // The sparks lie behind the coin and the number, which must stay readable while it counts up.
         _sparks = Object.Parent!.AddChild("Sparks").Add(new Particles(Sparks));
         _sparks.Object.SiblingIndex = 0;
     }

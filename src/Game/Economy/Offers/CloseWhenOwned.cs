@@ -3,8 +3,8 @@ using Quorvanta.Game.Economy.Store;
 namespace Quorvanta.Game.Economy.Offers;
 
 /// <summary>
-/// Closes an offer's popup once the player has what it offers: the purchase of an earlier run may be settled while the popup is on its
-/// way or open. Add it last, so that the popup has heard of its showing before it is hidden again.
+/// Closes an offer's popup once the player has what it offers: the purchase of an earlier run may be settled while the popup is on its way
+/// or open. Add this component last, so that the popup's own Showing handlers run before it hides the popup.
 /// </summary>
 public sealed class CloseWhenOwned(Func<bool> isOwned) : Component
 {

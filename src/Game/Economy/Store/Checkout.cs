@@ -55,7 +55,7 @@ internal sealed class Checkout(PurchaseTransactionProcessor processor, Action<Pu
         processor.HandlePurchaseItems(item);
         processor.RunPostGrantActions(item);
 
-        // Should this fail, the disk still has the note in the goods' place, and the next start asks again.
+        // If this commit fails, the disk still holds the note and not the goods, so the next start asks the store again.
         await App.Current.Store.TryCommitAsync(LogUnsaved);
         onGranted(note, answer.TransactionId!);
         return PaymentOutcome.Granted;

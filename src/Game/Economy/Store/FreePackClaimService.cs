@@ -8,7 +8,7 @@ public sealed class FreePackClaimService(ICoinGrantFlow coinGrantFlow, AdManager
     /// <summary>The pack with this id has been paid.</summary>
     public event Action<string>? Claimed;
 
-    /// <summary>Pays at once, or after an ad when the pack asks for one. False: it does, and there is none.</summary>
+    /// <summary>Pays at once, or after an ad when the pack asks for one. False when it asks for an ad and none is ready.</summary>
     public bool TryClaim(CoinItemModel pack, Vector2 origin)
     {
         if (!pack.ClaimByAd())

@@ -12,7 +12,7 @@ internal static class StoreClient
 
     private static string Address => App.Current.Settings.Get("Store.Url").TrimEnd('/');
 
-    /// <summary>Asked again with the same attempt, it is the same purchase.</summary>
+    /// <summary>Asks the store to sell. The store takes a repeated attempt id for the same purchase.</summary>
     public static Task<Answer?> BuyAsync(PurchaseNote note) => AskAsync("purchases", note);
 
     /// <summary>Was it bought? A no is final: the store refuses the attempt from then on.</summary>

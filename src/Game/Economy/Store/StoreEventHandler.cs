@@ -151,7 +151,8 @@ public sealed class StoreEventHandler(IPlayerMonetizationService monetization, P
 
     private void OnGranted(PurchaseNote note, string transactionId)
     {
-        // Also when the yes is that of an earlier attempt: who tries the same item again wants it once.
+        // The purchase may be an earlier attempt that was settled just now. If the open sale is for the same item, it ends as bought: a
+        // player who tries again wants the item once.
         if (_sale is { } sale && sale.Item.Uuid == note.Uuid)
         {
             sale.Offer?.TransactionId = transactionId;
@@ -160,7 +161,7 @@ public sealed class StoreEventHandler(IPlayerMonetizationService monetization, P
         }
         else if (_sale is { } other && !IsOnOffer(other.Item))
         {
-            // An earlier bundle has ended the ads, say, and that is what was about to be bought.
+            // The purchase just granted has taken the open sale's item off offer, as when a bundle has removed the ads.
             Close(other);
         }
 

@@ -93,7 +93,7 @@ public sealed class DoubleRewardPanel : VideoContainView
         PlayRewardVideo(AdPlace.SpinnerForDouble, 2 * _prize);
     }
 
-    // Also for a panel that is pushed aside: hiding it keeps it from coming back with a prize that is paid.
+    // This also runs when another panel pushes this one aside. Hiding it then keeps it from coming back with a prize already paid.
     private void Claim()
     {
         _wheelPrize.PayNormal(_reward.WorldCentre);

@@ -35,7 +35,7 @@ internal sealed class FortuneWheel(IReadOnlyList<int> prizes) : Component
         }, Ease.OutQuart).BoundTo(cancel);
     }
 
-    /// <summary>Long enough to see where the wheel has stopped.</summary>
+    /// <summary>Plays sparks and blinking lamps, for long enough to see where the wheel has stopped.</summary>
     public Task CelebrateAsync(CancellationToken cancel)
     {
         _sparks.Play();
@@ -52,7 +52,7 @@ internal sealed class FortuneWheel(IReadOnlyList<int> prizes) : Component
         _lamps = Object.AddChild("Lamps").Add(new LampRing(radius: 419));
         Object.AddLargePicture("fortune-hub", 240);
 
-        // It swings about its jewel.
+        // The pointer's pivot is the jewel in its picture.
         _pointer = Object.AddLargePicture("fortune-pointer", 140, 180).Pivoted(new Vector2(0.5f, 0.33f)).At(Anchor.Centre, 0, -456).Object;
         _sparks = Object.AddChild("Sparks").Sized(60).At(Anchor.Centre, 0, -456)
             .Add(new Particles(Sparks.Twinkle with { Burst = 26, Direction = new Spread(-100, 100) }));

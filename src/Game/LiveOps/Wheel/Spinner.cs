@@ -94,7 +94,7 @@ public sealed class Spinner : Component
             return;
         }
 
-        // Not as a replacement: that would close "the current panel", which may be a toast, and before the prize has changed hands.
+        // Not REPLACE_CURRENT: that would hide the wheel while it still owes the prize, and hiding it pays the normal amount.
         panel.Initialize(coins);
         if (await _uiManager.ShowPanel(ViewNames.DoubleReward, ShowOrder.OVERRIDE_CURRENT) is null)
             MyDebug.LogError("DoubleReward view could not be shown. Granting the normal spinner prize.");
@@ -106,7 +106,7 @@ public sealed class Spinner : Component
     {
         PayIfOwed();
 
-        // Pushed aside by another panel, it would come back with a second spin.
+        // A spun wheel that another panel has pushed aside is closed for good, or it would come back and allow a second spin.
         if (_hasSpun && _view.IsStacked)
             _view.Hide();
     }

@@ -11,7 +11,7 @@ public static class LevelPrize
         return (ranges.FirstOrDefault(range => range.Value >= levelNumber) ?? ranges[^1]).Prize;
     }
 
-    /// <summary>Answers what it paid.</summary>
+    /// <summary>Returns the coins paid; 0 when none were owed.</summary>
     /// <param name="showLater">The counter holds the coins back until they are presented.</param>
     public static int PayIfOwed(ICoinGrantFlow coins, Vector2? origin, bool showLater)
     {

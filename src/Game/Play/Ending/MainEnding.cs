@@ -5,7 +5,7 @@ using Quorvanta.Game.Rewards;
 
 namespace Quorvanta.Game.Play.Ending;
 
-/// <summary>The view "Win". By now the current level has moved on, so it is the number of the level just finished.</summary>
+/// <summary>The view "Win". By now the current level has moved on, so its index (from 0) is the finished level's number (from 1).</summary>
 public sealed class MainEnding : Component
 {
     private IUiManager _uiManager = null!;
@@ -155,7 +155,7 @@ public sealed class MainEnding : Component
             return;
         _goToMenu = true;
 
-        // A player who is quicker than the panel has not been paid yet.
+        // The prize is paid when the panel has finished opening, so a player who leaves sooner is paid here.
         LevelPrize.PayIfOwed(_coinGrantFlow, _coins.RewardPosition, showLater: false);
         Sound.Instance.PlayButton();
         _uiManager.ShowMain(mainView).Forget();

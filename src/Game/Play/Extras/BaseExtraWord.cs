@@ -12,7 +12,7 @@ public abstract class BaseExtraWord(FaceButton star) : GameplayView
     private readonly List<string> _extraWords = [];
     private SceneObject _flights = null!;
 
-    /// <summary>Those of the level in play, folded, in the order found.</summary>
+    /// <summary>The extra words found in the level in play, in the order found and in the form of <see cref="LevelInPlay.Fold"/>.</summary>
     public IReadOnlyList<string> ExtraWords => _extraWords;
 
     protected FaceButton Star => star;

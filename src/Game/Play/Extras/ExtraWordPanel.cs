@@ -83,7 +83,7 @@ public sealed class ExtraWordPanel : Component
             Prefs.ExtraTarget = LaterTarget;
         _session.ExtraWord?.OnClaimed();
 
-        // A closing panel keeps its picture: without its button it would shrink as it fades.
+        // A panel that closes is not refreshed: without its claim button it would shrink as it fades.
         if (Prefs.ExtraProgress < Prefs.ExtraTarget)
             Object.Get<UiView>().Hide();
         else

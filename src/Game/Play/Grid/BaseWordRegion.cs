@@ -166,7 +166,10 @@ public abstract class BaseWordRegion(GridVoices voices) : GeneralWordRegion(voic
         Session.HintButton?.ManageHintForUser();
     }
 
-    /// <summary>Opens the window of the segment's bundle if one is due. Only that first moment is worth interrupting a level for.</summary>
+    /// <summary>
+    /// Starts the time limit of the segment's bundle if one is due, and is true only then: a bundle that is on offer already is not worth
+    /// interrupting a level for.
+    /// </summary>
     private bool CheckToShowSegmentBundle([NotNullWhen(true)] out ShopSegmentItemModel? bundle)
     {
         RemoteConfigController config = RemoteConfigController.Instance;
@@ -197,7 +200,8 @@ public abstract class BaseWordRegion(GridVoices voices) : GeneralWordRegion(voic
 
         Voices.TextPreview.SetWrongColor();
 
-        // The miss that makes the hint button nudge leaves the stage to it, and the first levels, without that button, never scold.
+        // No sound or haptic for the miss that makes the hint button nudge, which has its own sound, nor on the
+        // first levels, which have no hint button.
         if (Session.HintButton is { IsTimeToShowHint: false })
         {
             Sound.Instance.Play(Sound.Others.Wrong);

@@ -64,7 +64,7 @@ public sealed class Cell(string letter) : Component
         Reveal();
         WordFounded();
 
-        // A cell that is still popping in has no place to aim at.
+        // The cell's pop-in is finished first: at scale 0, the flight's start could not be converted to the cell's coordinates.
         Object.KillTweens(complete: true);
         _tile.Sorting = new Sorting(SortingLayers.Content);
         Fly(0);

@@ -33,7 +33,7 @@ public sealed class Compliment(LineDrawer drawer) : Component
 
     protected override void OnEnabled() => Object.Scale = Vector2.Zero;
 
-    // It covers the bubble, so it makes way as soon as the next word begins.
+    // The praise covers the word bubble, so it goes as soon as the player begins the next word.
     protected override void Update()
     {
         if (drawer.CurrentIndexes.Count == 0 || _praise is not { IsActive: true })

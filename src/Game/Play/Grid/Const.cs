@@ -13,7 +13,7 @@ public static class Const
 
     public const float COL_MAX_SIZE = 140;
 
-    /// <summary>One more column has to buy cells this much larger.</summary>
+    /// <summary>A layout with more columns is chosen only if its cells are larger by more than this factor.</summary>
     public const float MORE_COLS_MIN_GAIN = 1.06f;
 
     /// <summary>The most room left below the rows: a small grid stays near the wheel.</summary>

@@ -9,7 +9,9 @@ public abstract class GeneralWordRegion(GridVoices voices) : GameplayView
     private const float WarningHoldSeconds = 1;
     private const float MoveOverSeconds = 0.3f;
 
-    /// <summary>What the tray needs around the rows, beyond what it may borrow outside the rectangle.</summary>
+    /// <summary>
+    /// The tray is shown only where the rows leave this much room above and beside them. It may reach beyond the rectangle.
+    /// </summary>
     private const float TrayRoom = 30;
 
     private readonly List<LineWord> _lines = [];

@@ -115,7 +115,7 @@ public sealed class LineWord(string answer) : Component
         _shaken = Object.AddChild("Cells").Stretch();
         _cells.AddRange(answer.Select(letter => _shaken.AddChild("Cell").Add(new Cell(letter.ToString()))));
 
-        // Both reach over the neighbouring rows.
+        // Outline and sparks reach over the neighbouring rows, so they are drawn above those.
         _outline = _shaken.AddChild("Outline").Stretch().Add<Painted>();
         _sparks = Object.AddChild("Sparks").Stretch().Add(new Particles(Sparks.Twinkle));
         _outline.Object.Sorting = _sparks.Object.Sorting = new Sorting(SortingLayers.Content, -1);

@@ -8,7 +8,10 @@ public sealed class MainWordRegion(GridVoices voices) : BaseWordRegion(voices)
 
     private GameLevel _gameLevel = null!;
 
-    /// <summary>There is one saved score. Once the game is finished every level may save, and it goes with the saved letters.</summary>
+    /// <summary>
+    /// Whether this level uses the one saved running score. The newest level does. Once the game is finished any level may save, and the
+    /// score belongs to the level whose letters are saved.
+    /// </summary>
     private bool _ownsSavedScore;
 
     /// <summary>Lays the level out with its saved letters. Whether they complete it is for the screen to ask, once it is ready.</summary>
@@ -85,7 +88,7 @@ public sealed class MainWordRegion(GridVoices voices) : BaseWordRegion(voices)
         if (RemoteConfigController.Instance.MainGameConfig.ScoreConfig is { ExtraWordCombo: true })
             CheckingCombo();
 
-        // The word is stored as found, so its points must not wait for the next answer to be stored with it.
+        // This saves the running score. The extra word is stored as found already, so its points must be stored now too.
         CheckGameComplete();
     }
 

@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 
 namespace Quorvanta.Game.Play.Grid;
 
-/// <summary>Notes how each word was found and sends the notes once a minute. Nothing in the game depends on the answer.</summary>
+/// <summary>Notes how each word was found and sends the notes once a minute. Nothing in the game depends on the server's reply.</summary>
 public sealed class WordTelemetry : Component
 {
     private const float UploadIntervalSeconds = 60;

@@ -33,7 +33,7 @@ public sealed class RewardAdHintHandler : Component
     public void Construct(IUiManager uiManager, AdManager adManager, GameplaySession session) =>
         (_uiManager, _adManager, _session) = (uiManager, adManager, session);
 
-    // At every level, since the screen may be kept across midnight.
+    // The day's count is checked at every level, since the screen may be kept across midnight.
     protected override void OnEnabled()
     {
         _config = RemoteConfigController.Instance.RewardedHintConfig;

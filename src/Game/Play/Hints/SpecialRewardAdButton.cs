@@ -13,7 +13,7 @@ public sealed class SpecialRewardAdButton : NotificationButton
     private ICoinGrantFlow _coinGrantFlow = null!;
     private FaceButton _face = null!;
 
-    /// <summary>Stands for the ad that is playing and has not paid yet. The callbacks of any other ad find it gone.</summary>
+    /// <summary>Identifies the ad that is playing and has not paid yet, so that late callbacks of an earlier ad are ignored.</summary>
     private object? _attempt;
 
     private bool IsOnline => _connectivity is { FirstChecked: true, ConnectToAnyNetwork: true };

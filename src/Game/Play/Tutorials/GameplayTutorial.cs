@@ -68,7 +68,7 @@ public sealed class GameplayTutorial : Component, IFlowPhase
         if (state == DisplayableLayoutStateEnum.Showing && _currentPhase == Phase.None)
             _view.HideImmediately();
 
-        // From this level on no lesson is left to give.
+        // The video button's lesson is the last that a level brings, so from that level on the view is unloaded after use.
         bool isLastLesson = GameState.CurrentLevel + 1 >= RemoteConfigController.Instance.AdsConfig.LevelToShowRewardedVideo;
         if (state == DisplayableLayoutStateEnum.Hidden && isLastLesson)
             RunWhileAlive(UnloadAsync);

@@ -62,7 +62,7 @@ public sealed class HandTutorial : Component
         _hand.WorldPosition = pan.Object.ToWorld(way[^1]);
         _trace.SetPoints(way);
 
-        // While the player swipes, the wheel is theirs.
+        // The hand and its trace are hidden while the player swipes.
         _fader.Alpha = _session.LineDrawer is { CurrentIndexes.Count: > 0 } ? 0 : 1;
         _trace.Object.Alpha = _hand.Alpha * _fader.Alpha;
     }
@@ -80,7 +80,7 @@ public sealed class HandTutorial : Component
             }
             finally
             {
-                // Also when stopped: disposing the source cuts its link before it has heard of that.
+                // Cancelled here even when the tutorial was stopped: rowSolved may be disposed before that cancellation has reached it.
                 rowSolved.Cancel();
             }
         }

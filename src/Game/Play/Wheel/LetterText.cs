@@ -5,7 +5,7 @@ public sealed class LetterText(string character, float fontSize) : Component
 {
     private const float BadgeSeconds = 0.14f;
 
-    /// <summary>The letter face is small on its body; this makes a letter fill its badge.</summary>
+    /// <summary>The letter font draws small for its size; this factor makes a letter fill its badge.</summary>
     private const float FaceScale = 1.18f;
 
     private SceneObject _badge = null!;

@@ -7,7 +7,7 @@ public sealed class Pan : GameplayView
     private const float IntroSeconds = 0.35f;
     private const int MostShuffleTries = 8;
 
-    /// <summary>Until this level is unlocked, a new wheel spells its word.</summary>
+    /// <summary>Until this level is unlocked, a new wheel shows its letters unshuffled, in the order of the main word.</summary>
     private const int FirstShuffledLevel = 2;
 
     private readonly List<LetterText> _letterTexts = [];

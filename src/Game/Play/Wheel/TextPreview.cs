@@ -8,7 +8,7 @@ public sealed class TextPreview : GameplayView
     private const float FontSize = 62;
     private const float FadeSeconds = 0.4f;
 
-    /// <summary>Every width is a bitmap of its own, so there are only a few.</summary>
+    /// <summary>The bubble's width grows in steps of this size, because every width needs a bitmap of its own.</summary>
     private const float WidthStep = 16;
 
     private Painted _bubble = null!;
@@ -38,7 +38,7 @@ public sealed class TextPreview : GameplayView
 
     public void SetExistColor() => Judge(Tokens.Color.Already, _text.Object.PunchScale(0.25f, 0.35f, vibrato: 6, elasticity: 0.5f), 0.35f);
 
-    /// <summary>Waits for the verdict's motion first: the fade is so steep that it would hide it.</summary>
+    /// <summary>Fades the bubble out after the verdict's motion has ended: the fade is so steep that it would hide that motion.</summary>
     public void FadeOut() => Object.FadeTo(0, FadeSeconds, Ease.OutExpo).Delayed(_verdictSeconds);
 
     public void ResetState()

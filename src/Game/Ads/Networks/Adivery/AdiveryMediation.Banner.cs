@@ -19,7 +19,7 @@ public sealed partial class AdiveryMediation
             banner = _bannerAd;
         }
 
-        // The object may know before its event has come.
+        // The SDK's banner may be loaded before its OnAdLoaded event has come.
         bool isLoaded = false;
         if (banner is null || !TrySdk(() => isLoaded = banner.IsLoaded()) || !isLoaded)
             return false;

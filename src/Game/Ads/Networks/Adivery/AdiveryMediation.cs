@@ -1,6 +1,9 @@
 namespace Quorvanta.Game.Ads.Networks.Adivery;
 
-/// <summary>The adapter of the Adivery SDK. It starts within the call, pays with the closing, and reports clicks.</summary>
+/// <summary>
+/// The adapter of the Adivery SDK. The SDK is ready as soon as it is configured, reports a reward only when the ad
+/// closes, and reports clicks.
+/// </summary>
 public sealed partial class AdiveryMediation(IAdivery sdk, AdAccount account)
     : AdAdapter("AdiveryAdService", Tag + "Callback exception in")
 {
@@ -196,7 +199,9 @@ public sealed partial class AdiveryMediation(IAdivery sdk, AdAccount account)
         return true;
     }
 
-    /// <summary>Whoever takes the show out is the only one to report its end, and so its reward.</summary>
+    /// <summary>
+    /// Removes the running show and returns its callbacks. A second call gets null, so an end or a reward is reported once.
+    /// </summary>
     private ShowCallbacks? EndShow(AdTypeEnum type, int version)
     {
         lock (StateLock)

@@ -18,7 +18,7 @@ public sealed class SimulatedTapsellPlus(string address, IUiManager uiManager) :
         _server.CheckKey(() => onInitializeSuccess(Name), error => onInitializeFailed(new TapsellNetworkError(Name, error, address)));
     }
 
-    /// <summary>It keeps no log of its own.</summary>
+    /// <summary>Does nothing: the simulated network keeps no log.</summary>
     public void SetDebugMode(int logLevel)
     {
     }

@@ -9,7 +9,7 @@ public sealed class TapsellAdService(ITapsellPlus sdk, AdAccount account, Func<b
     /// <summary>The response ids of the ads that are loaded and not shown yet.</summary>
     private readonly Dictionary<AdTypeEnum, string> _adTypeIds = [];
 
-    /// <summary>A banner counts only until it has opened.</summary>
+    /// <summary>The kinds of ad that are being shown. A banner is listed only until it has opened.</summary>
     private readonly HashSet<AdTypeEnum> _showing = [];
     private string? _activeBannerId;
 

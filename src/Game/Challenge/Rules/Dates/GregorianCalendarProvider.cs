@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quorvanta.Game.Challenge.Rules.Dates;
 
-/// <summary>Speaks the game's language.</summary>
+/// <summary>The Gregorian calendar. Its dates are written in the player's language.</summary>
 public sealed class GregorianCalendarProvider() : CalendarProviderBase("gregorian", new GregorianCalendar(), DayOfWeek.Sunday)
 {
     public override string GetLocalizedMonthName(int month) => LocalizationUtils.GetLocalizedString($"CHALLENGE/MONTH/{month}");

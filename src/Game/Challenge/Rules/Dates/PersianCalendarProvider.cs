@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quorvanta.Game.Challenge.Rules.Dates;
 
-/// <summary>The Solar Hijri calendar. It speaks Persian.</summary>
+/// <summary>The Solar Hijri calendar. Its dates are written in Persian, whatever the player's language.</summary>
 public sealed class PersianCalendarProvider() : CalendarProviderBase("persian", new PersianCalendar(), DayOfWeek.Saturday)
 {
     private static readonly string[] Months =

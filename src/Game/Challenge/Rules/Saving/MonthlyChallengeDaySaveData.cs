@@ -32,6 +32,6 @@ public sealed class MonthlyChallengeDaySaveData
     /// <summary>The best of all attempts.</summary>
     public int Stars { get; set; }
 
-    /// <summary>Those that have been paid.</summary>
+    /// <summary>How many of the stars have been paid.</summary>
     public int StarsRewarded { get; set; }
 }

@@ -7,7 +7,7 @@ public sealed class MonthlyChallengeMonthSaveData
     public int CalendarYear { get; set; }
     public int CalendarMonth { get; set; }
 
-    /// <summary>Those that were ever started, in the order of their first start.</summary>
+    /// <summary>The days that were ever started, in the order of their first start.</summary>
     [AllowNull]
     public List<MonthlyChallengeDaySaveData> Days { get; set => field = value ?? []; } = [];
 

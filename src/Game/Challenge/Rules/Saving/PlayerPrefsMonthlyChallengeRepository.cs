@@ -5,7 +5,7 @@ namespace Quorvanta.Game.Challenge.Rules.Saving;
 
 public static partial class PlayerPrefsMonthlyChallengeRepository
 {
-    /// <summary>A record of its own for the caller, normalised.</summary>
+    /// <summary>Reads and normalises the saved record. Every call returns a new copy.</summary>
     public static MonthlyChallengeSaveData Load()
     {
         MonthlyChallengeSaveData data = Parse(Prefs.MonthlyChallengeSaveData) ?? new();
@@ -17,7 +17,7 @@ public static partial class PlayerPrefsMonthlyChallengeRepository
     {
         string text = JsonSerializer.Serialize(data, Json.Default.MonthlyChallengeSaveData);
 
-        // Every look at the home screen ends here, and few of them change anything.
+        // Every visit to the home screen saves the record, mostly unchanged, so it is written only when it differs.
         if (text != Prefs.MonthlyChallengeSaveData)
             Prefs.MonthlyChallengeSaveData = text;
     }
