@@ -188,7 +188,7 @@ public sealed class App : IDisposable
     /// <summary>Runs the action on the main thread in a later frame. Works from any thread.</summary>
     public void Post(Action action) => _queue.Post(static state => ((Action)state!)(), action);
 
-    /// <summary>The one way off the main thread: the headless player holds its clock until these jobs have ended.</summary>
+    /// <summary>For work off the main thread: the headless player holds its clock until these jobs have ended.</summary>
     public Task<T> RunInBackground<T>(Func<T> work)
     {
         var result = new TaskCompletionSource<T>();

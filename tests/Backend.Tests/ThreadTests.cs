@@ -84,8 +84,13 @@ public sealed class ThreadTests : INorvekStorage, INorvekTransport
     private NorvekClient NewClient() => new(
         new NorvekOptions(Origin, Key)
         {
-            ErrorListener = _errors.Enqueue, BatchSize = 20, MaximumAttempts = 2,
-            FlushInterval = Moment, RetryBaseDelay = Moment, RetryMaximumDelay = Moment, RecoveryMaximumDelay = Moment,
+            ErrorListener = _errors.Enqueue,
+            BatchSize = 20,
+            MaximumAttempts = 2,
+            FlushInterval = Moment,
+            RetryBaseDelay = Moment,
+            RetryMaximumDelay = Moment,
+            RecoveryMaximumDelay = Moment,
         },
         this, this, new SystemNorvekClock(TimeProvider.System), new SystemNorvekRandom(), null);
 

@@ -122,7 +122,8 @@ public sealed class RealWindowTests : IDisposable
 
     /// <summary>A drawn scene has hundreds of colours; an empty window or a bare sky has not.</summary>
     private static bool IsPainted(SKBitmap picture, SKRectI area) =>
-        (from x in Enumerable.Range(0, area.Width / 5) from y in Enumerable.Range(0, area.Height / 5)
-            select picture.GetPixel(area.Left + x * 5, area.Top + y * 5))
+        (from x in Enumerable.Range(0, area.Width / 5)
+         from y in Enumerable.Range(0, area.Height / 5)
+         select picture.GetPixel(area.Left + x * 5, area.Top + y * 5))
         .Distinct().Count() > 500;
 }

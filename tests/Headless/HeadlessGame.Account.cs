@@ -5,7 +5,7 @@ namespace Quorvanta.Headless;
 
 public sealed partial class HeadlessGame
 {
-    /// <summary>From the home screen or a level to the sign-in panel's Google button. Answers the page that the browser was asked to open.</summary>
+    /// <summary>From the home screen or a level to the Google button. Answers the page that the browser was asked to open.</summary>
     public Uri BeginSignIn()
     {
         TapThrough(Shows("Button-Settings") ? "Button-Settings" : "OpenSettings", "SaveGame", "LoginPanel/Google");

@@ -11,7 +11,11 @@ public static class LongGame
         Dictionary<int, GameLevel> levels =
             Enumerable.Range(1, 50 + 80 * (count - 1)).ToDictionary(number => number, number => new GameLevel
             {
-                MainWord = "CAT", AnswerWords = ["ACT", "CAT"], MinLength = 3, LevelNumber = number, Language = "English",
+                MainWord = "CAT",
+                AnswerWords = ["ACT", "CAT"],
+                MinLength = 3,
+                LevelNumber = number,
+                Language = "English",
             });
         using var archive = new MemoryStream();
         using (var gzip = new GZipStream(archive, CompressionLevel.Fastest))

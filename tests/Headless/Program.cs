@@ -23,7 +23,8 @@ new Thread(() =>
 {
     Console.In.ReadToEnd();
     Environment.Exit(1);
-}) { IsBackground = true }.Start();
+})
+{ IsBackground = true }.Start();
 
 var machine = new TestMachine { DataFolder = args[1], Medium = new SqliteMedium(args[1], Console.Error.WriteLine) };
 machine.Settings.WithFile(Path.Combine(machine.DataFolder, Settings.FileName), Console.Error.WriteLine);

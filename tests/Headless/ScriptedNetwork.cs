@@ -62,9 +62,14 @@ public sealed class ScriptedNetwork(HttpMessageHandler services, TimeProvider cl
         return answer;
     }
 
-    private void Script(string urlPart, TimeSpan delay, Func<HttpResponseMessage?> answer) => _scripts.Add((urlPart, async cancel =>
+    private void Script(string urlPart, TimeSpan delay, Func<HttpResponseMessage?> answer)
     {
-        await Task.Delay(delay, clock, cancel);
-        return answer();
-    }));
+        _scripts.Add((urlPart, AnswerAsync));
+
+        async Task<HttpResponseMessage?> AnswerAsync(CancellationToken cancellation)
+        {
+            await Task.Delay(delay, clock, cancellation);
+            return answer();
+        }
+    }
 }

@@ -30,7 +30,10 @@ internal static class EventBench
     {
         Dictionary<string, object?> properties = new()
         {
-            ["level_id"] = "128", ["score"] = 340, ["duration_ms"] = 41_500, ["language"] = "fa",
+            ["level_id"] = "128",
+            ["score"] = 340,
+            ["duration_ms"] = 41_500,
+            ["language"] = "fa",
         };
         long start = Stopwatch.GetTimestamp();
         for (int count = 1; count <= Capacity; count++)

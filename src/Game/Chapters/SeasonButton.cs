@@ -101,7 +101,9 @@ public sealed class SeasonButton(int seasonIndex) : MyButton
         _completedSign.AddCheckMark("Disc", SignSize - 4);
         _sparks = Object.AddChild("Sparks").Sized(size / 2).Add(new Particles(Sparks.Twinkle with
         {
-            Burst = 26, Speed = new Spread(450, 900), LifeSeconds = new Spread(0.45f, 0.7f),
+            Burst = 26,
+            Speed = new Spread(450, 900),
+            LifeSeconds = new Spread(0.45f, 0.7f),
         }));
     }
 

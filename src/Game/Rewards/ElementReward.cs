@@ -31,7 +31,11 @@ public sealed class ElementReward : Component
         _rewardCount.ShadowColor = Tokens.Color.Ink.WithOpacity(0.45f);
         ParticleStyle glow = Sparks.Twinkle with
         {
-            Burst = 6, PerSecond = 9, Speed = new Spread(10, 50), Radius = new Spread(9, 20), LifeSeconds = new Spread(0.7f, 1.2f),
+            Burst = 6,
+            PerSecond = 9,
+            Speed = new Spread(10, 50),
+            Radius = new Spread(9, 20),
+            LifeSeconds = new Spread(0.7f, 1.2f),
             Drag = 0,
         };
         _glowParticle = Object.AddChild("Glow").Sized(HeapSize, HeapSize * 0.7f).At(Anchor.Centre, 0, -60).Add(new Particles(glow));

@@ -95,7 +95,9 @@ public sealed class RewardScene : Component
 
         _flash = Object.AddChild("Flash").Sized(300, 60).At(Anchor.Centre, 0, BoxY).Add(new Particles(Sparks.Twinkle with
         {
-            Burst = 40, Speed = new Spread(700, 2000), Radius = new Spread(12, 26),
+            Burst = 40,
+            Speed = new Spread(700, 2000),
+            Radius = new Spread(12, 26),
         }));
         _splash = Object.AddChild("Splash").Sized(300, 60).At(Anchor.Centre, 0, BoxY).Add(new Particles(Sparks.Twinkle));
     }
@@ -137,11 +139,20 @@ public sealed class RewardScene : Component
         ParticleStyle confetti = Sparks.Firework(ThemeHandler.Season);
         _splash.Style = confetti with
         {
-            Burst = 80, Direction = new Spread(-55, 55), Speed = new Spread(700, 2100), Gravity = 1300, LifeSeconds = new Spread(1.3f, 2),
+            Burst = 80,
+            Direction = new Spread(-55, 55),
+            Speed = new Spread(700, 2100),
+            Gravity = 1300,
+            LifeSeconds = new Spread(1.3f, 2),
         };
         _petals.Style = confetti with
         {
-            Burst = 10, PerSecond = 6, Speed = new Spread(10, 50), Gravity = 90, Drag = 0.8f, LifeSeconds = new Spread(2.5f, 4),
+            Burst = 10,
+            PerSecond = 6,
+            Speed = new Spread(10, 50),
+            Gravity = 90,
+            Drag = 0.8f,
+            LifeSeconds = new Spread(2.5f, 4),
             Radius = new Spread(10, 20),
             SpinPerSecond = new Spread(-120, 120),
         };

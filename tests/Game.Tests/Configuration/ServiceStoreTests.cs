@@ -49,7 +49,7 @@ public sealed class ServiceStoreTests
         }
     }
 
-    // One bit in the last place that holds the text: the header's name and write version, the table's definition, a value, and a key in the index.
+    // One bit, where the text stands last: the header's name, its write version, the table's definition, a value, a key in the index.
     [Theory]
     [InlineData("SQLite format")]
     [InlineData("\u0002\u0002\0@  ")]

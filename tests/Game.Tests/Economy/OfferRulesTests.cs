@@ -25,7 +25,12 @@ public sealed class OfferRulesTests : IDisposable
     {
         var bundle = new ShopBundleItemModel
         {
-            Id = "a", Uuid = "a", IsEnabled = true, IsFree = isFree, Price = price, CurrencyCode = currency,
+            Id = "a",
+            Uuid = "a",
+            IsEnabled = true,
+            IsFree = isFree,
+            Price = price,
+            CurrencyCode = currency,
         };
 
         Assert.Equal(valid, bundle.IsValid());
@@ -72,7 +77,11 @@ public sealed class OfferRulesTests : IDisposable
     {
         var bundle = new ShopBundleItemModel
         {
-            Uuid = "a", IsEnabled = true, IsFree = true, StartAt = Now.AddHours(1), ExpireAt = Now.AddHours(3),
+            Uuid = "a",
+            IsEnabled = true,
+            IsFree = true,
+            StartAt = Now.AddHours(1),
+            ExpireAt = Now.AddHours(3),
         };
         Assert.False(bundle.IsValid());
 
@@ -108,7 +117,11 @@ public sealed class OfferRulesTests : IDisposable
         {
             var pack = new ShopWelcomeBackModel
             {
-                Uuid = "welcome", IsEnabled = true, Price = 1, CurrencyCode = "USD", CooldownTimeHour = 48,
+                Uuid = "welcome",
+                IsEnabled = true,
+                Price = 1,
+                CurrencyCode = "USD",
+                CooldownTimeHour = 48,
             };
             pack.Initialize();
             return pack;
@@ -138,8 +151,13 @@ public sealed class OfferRulesTests : IDisposable
         {
             var offer = new ShopSegmentItemModel
             {
-                Id = "id", Uuid = "uuid", IsEnabled = true, Price = 1, CurrencyCode = "USD",
-                CooldownTimeHour = 2, LastPurchaseLimitHour = 24,
+                Id = "id",
+                Uuid = "uuid",
+                IsEnabled = true,
+                Price = 1,
+                CurrencyCode = "USD",
+                CooldownTimeHour = 2,
+                LastPurchaseLimitHour = 24,
             };
             offer.Initialize();
             return (offer.CheckAndActiveBundle(out bool isNew), isNew);

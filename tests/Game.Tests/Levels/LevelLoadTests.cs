@@ -92,7 +92,10 @@ public sealed class LevelLoadTests : IDisposable
             "one bad level" => Edited("\"LevelNumber\":8,", "\"LevelNumber\":8,\"MainWord\":\"DOG\","),
             "too many answers" => Edited("\"LevelNumber\":8,", $$"""
                 "LevelNumber":8,"MainWord":"ABCDEFGHI","AnswerWords":["{{string.Join("\",\"",
-                    from a in "ABC" from b in "DEF" from c in "GHI" from word in new[] { $"{a}{b}{c}", $"{b}{c}{a}", $"{c}{a}{b}" }
+                    from a in "ABC"
+                    from b in "DEF"
+                    from c in "GHI"
+                    from word in new[] { $"{a}{b}{c}", $"{b}{c}{a}", $"{c}{a}{b}" }
                     select word)}}"],
                 """),
             "unpacks without end" => Edited("{\"Levels\"", "{" + new string(' ', LevelPack.MostBytes) + "\"Levels\""),

@@ -30,7 +30,12 @@ internal sealed class LevelsRig : IDisposable
     {
         Levels = numbers.ToDictionary(n => n, n => new GameLevel
         {
-            MainWord = "CAT", AnswerWords = ["ACT", "CAT"], MinLength = 3, LevelNumber = n, Language = language, Name = name,
+            MainWord = "CAT",
+            AnswerWords = ["ACT", "CAT"],
+            MinLength = 3,
+            LevelNumber = n,
+            Language = language,
+            Name = name,
         }),
     });
 

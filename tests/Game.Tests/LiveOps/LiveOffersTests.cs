@@ -247,8 +247,10 @@ public sealed class LiveOffersTests : IDisposable
             SceneObject[] controls = [.. _game.Find("Home").FindInChildren<Button>().Where(button => button.CanBeUsed)
                 .Select(button => button.Object), _game.Find("Logo/Name")];
             Assert.Empty(
-                from offer in _game.FindAll("LiveOps/Open") from other in controls
-                where other != offer && other.WorldRect.IntersectsWith(offer.WorldRect) select $"{offer} meets {other}");
+                from offer in _game.FindAll("LiveOps/Open")
+                from other in controls
+                where other != offer && other.WorldRect.IntersectsWith(offer.WorldRect)
+                select $"{offer} meets {other}");
             Assert.DoesNotContain(_game.Find("LiveOps").FindInChildren<Text>(), text => text.Overflows);
         }
 

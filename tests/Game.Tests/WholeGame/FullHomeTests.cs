@@ -27,7 +27,8 @@ public sealed class FullHomeTests
             game.SavePicture($"month/home-{language}-{width}");
 
             Assert.Empty(
-                from one in parts from other in parts
+                from one in parts
+                from other in parts
                 where string.CompareOrdinal(one, other) < 0 && game.Find(one).WorldRect.IntersectsWith(game.Find(other).WorldRect)
                 select $"{one} meets {other} at {width}");
             var window = game.App.Stage.Window.WorldRect;

@@ -26,22 +26,22 @@ public static class MonthlyChallengeConfigDefaults
 
     private static MonthlyChallengeTrackConfig Track(
         string id, string calendar, string zone, int utcOffsetMinutes, DayOfWeek firstDay) => new()
-    {
-        TrackId = id,
-        CalendarId = calendar,
-        Timezone = zone,
-        UtcOffsetMinutes = utcOffsetMinutes,
-        FirstDayOfWeek = firstDay.ToString(),
-        CompletionCoinReward = 0,
-        RewardMilestones =
-        [
-            Milestone(days: 3, stars: 5, coins: 100, order: 10),
-            Milestone(days: 7, stars: 15, coins: 300, order: 20),
-            Milestone(days: 14, stars: 30, coins: 500, order: 30),
-            Milestone(days: 21, stars: 50, coins: 800, order: 35),
-            Milestone(days: 30, stars: 80, coins: 3000, order: 40),
-        ],
-    };
+        {
+            TrackId = id,
+            CalendarId = calendar,
+            Timezone = zone,
+            UtcOffsetMinutes = utcOffsetMinutes,
+            FirstDayOfWeek = firstDay.ToString(),
+            CompletionCoinReward = 0,
+            RewardMilestones =
+            [
+                Milestone(days: 3, stars: 5, coins: 100, order: 10),
+                Milestone(days: 7, stars: 15, coins: 300, order: 20),
+                Milestone(days: 14, stars: 30, coins: 500, order: 30),
+                Milestone(days: 21, stars: 50, coins: 800, order: 35),
+                Milestone(days: 30, stars: 80, coins: 3000, order: 40),
+            ],
+        };
 
     private static MonthlyChallengeRewardMilestoneConfig Milestone(int days, int stars, int coins, int order) => new()
     {

@@ -25,7 +25,10 @@ internal static class FirebaseEventMapper
 
     private static readonly Dictionary<string, string> RepeatedAliases = new()
     {
-        ["product_id"] = "item_id", ["purchase_attempt_id"] = "attempt_id", ["price"] = "value", ["provider"] = "ad_provider",
+        ["product_id"] = "item_id",
+        ["purchase_attempt_id"] = "attempt_id",
+        ["price"] = "value",
+        ["provider"] = "ad_provider",
     };
 
     private static readonly HashSet<string> EventKeys =

@@ -39,27 +39,27 @@ public sealed partial class MonthlyChallengeService
 
     private static MonthlyChallengeAttemptContext ContextOf(
         MonthlyChallengeTrackConfig track, MonthlyChallengeCalendarDate date, MonthlyChallengeDaySaveData day, TrackToday today) => new()
-    {
-        TrackId = track.TrackId,
-        CalendarId = date.CalendarId,
-        CalendarYear = date.Year,
-        CalendarMonth = date.Month,
-        Day = date.Day,
-        AttemptId = day.CurrentAttemptId,
-        ChallengeContentId = day.ChallengeContentId,
-        SelectedGregorianDate =
-            CalendarProviderRegistry.GetRequiredProvider(date.CalendarId).ToGregorianDate(date.Year, date.Month, date.Day),
-        EntryFlow = MonthlyChallengeEntryFlow.FreeCalendar,
-        BaseGameplayDurationSeconds = track.BaseGameplayDurationSeconds,
-        ExtraTimeDurationSeconds = track.ExtraTimeDurationSeconds,
-        ExtraTimeRewardedAdEnabled = track.ExtraTimeRewardedAdEnabled,
-        ExtraTimeCoinCost = track.ExtraTimeCoinCost,
-        MaxContinuesPerAttempt = track.MaxContinuesPerAttempt,
-        StarsBefore = day.Stars,
-        StarProgressThresholds = track.StarProgressThresholds,
-        StarCoinRewards = track.StarCoinRewards,
-        RetryRequiresRewardedAd = !today.IsCurrentDayFree(date),
-    };
+        {
+            TrackId = track.TrackId,
+            CalendarId = date.CalendarId,
+            CalendarYear = date.Year,
+            CalendarMonth = date.Month,
+            Day = date.Day,
+            AttemptId = day.CurrentAttemptId,
+            ChallengeContentId = day.ChallengeContentId,
+            SelectedGregorianDate =
+                CalendarProviderRegistry.GetRequiredProvider(date.CalendarId).ToGregorianDate(date.Year, date.Month, date.Day),
+            EntryFlow = MonthlyChallengeEntryFlow.FreeCalendar,
+            BaseGameplayDurationSeconds = track.BaseGameplayDurationSeconds,
+            ExtraTimeDurationSeconds = track.ExtraTimeDurationSeconds,
+            ExtraTimeRewardedAdEnabled = track.ExtraTimeRewardedAdEnabled,
+            ExtraTimeCoinCost = track.ExtraTimeCoinCost,
+            MaxContinuesPerAttempt = track.MaxContinuesPerAttempt,
+            StarsBefore = day.Stars,
+            StarProgressThresholds = track.StarProgressThresholds,
+            StarCoinRewards = track.StarCoinRewards,
+            RetryRequiresRewardedAd = !today.IsCurrentDayFree(date),
+        };
 
     /// <param name="paidFlow">How the attempt counts as entered unless the day is free.</param>
     private MonthlyChallengeStartResult Start(int number, MonthlyChallengeEntryFlow paidFlow, bool rewardedAdCompleted)

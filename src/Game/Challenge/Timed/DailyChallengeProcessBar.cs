@@ -12,7 +12,10 @@ public sealed class DailyChallengeProcessBar : Component
 
     private static readonly ParticleStyle Trail = Sparks.Twinkle with
     {
-        Burst = 0, PerSecond = 50, Radius = new Spread(5, 10), Speed = new Spread(40, 160),
+        Burst = 0,
+        PerSecond = 50,
+        Radius = new Spread(5, 10),
+        Speed = new Spread(40, 160),
     };
 
     private readonly List<ChallengeStar> _stars = [];

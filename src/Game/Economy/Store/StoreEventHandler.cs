@@ -28,18 +28,18 @@ public sealed class StoreEventHandler(IPlayerMonetizationService monetization, P
 
     public static PurchaseAnalyticsContext CreateAnalyticsContext(
         string itemId, string itemType, string placement, double price, string? currency) => new()
-    {
-        ImpressionId = RevenueAnalytics.NewAttemptId(),
-        ItemId = itemId,
-        ItemType = OrUnknown(itemType),
-        Price = Math.Max(0, price),
-        Currency = string.IsNullOrWhiteSpace(currency) ? "UNKNOWN" : currency,
-        Store = Channel,
-        Placement = OrUnknown(placement),
-        PlayerSegment = Instance.CaptureSegment(),
-        ConfigVersion = Prefs.CustomRemoteConfigVersion.ToString(CultureInfo.InvariantCulture),
-        CreatedAtUnixSeconds = App.Current.Clock.GetUtcNow().ToUnixTimeSeconds(),
-    };
+        {
+            ImpressionId = RevenueAnalytics.NewAttemptId(),
+            ItemId = itemId,
+            ItemType = OrUnknown(itemType),
+            Price = Math.Max(0, price),
+            Currency = string.IsNullOrWhiteSpace(currency) ? "UNKNOWN" : currency,
+            Store = Channel,
+            Placement = OrUnknown(placement),
+            PlayerSegment = Instance.CaptureSegment(),
+            ConfigVersion = Prefs.CustomRemoteConfigVersion.ToString(CultureInfo.InvariantCulture),
+            CreatedAtUnixSeconds = App.Current.Clock.GetUtcNow().ToUnixTimeSeconds(),
+        };
 
     /// <returns>What the offer's view keeps for <see cref="TrackOfferClicked"/>.</returns>
     public static PurchaseAnalyticsContext TrackOfferShown(string itemId, string itemType, string placement, double price, string? currency)

@@ -131,11 +131,15 @@ public static class Tokens
         public static float OutlineWidth { get; } = Number("cell.outline.width");
         public static Glaze Empty { get; } = Button.White with
         {
-            Top = Colour("cell.empty.top"), Bottom = Colour("cell.empty.bottom"), Lip = Colour("cell.empty.lip"),
+            Top = Colour("cell.empty.top"),
+            Bottom = Colour("cell.empty.bottom"),
+            Lip = Colour("cell.empty.lip"),
         };
         public static Glaze Bonus { get; } = Button.Primary with
         {
-            Top = Colour("cell.bonus.top"), Bottom = Colour("cell.bonus.bottom"), Lip = Colour("cell.bonus.lip"),
+            Top = Colour("cell.bonus.top"),
+            Bottom = Colour("cell.bonus.bottom"),
+            Lip = Colour("cell.bonus.lip"),
         };
     }
 
@@ -157,8 +161,10 @@ public static class Tokens
     public static class Font
     {
         public static FontChain Display { get; } =
-            ReadFont("font.display", Word("font.display.file"), Word("font.text.fa", 1), Word("font.text.en", 1))
-                with { WordSpacing = Number("font.display.wordSpacing") };
+            ReadFont("font.display", Word("font.display.file"), Word("font.text.fa", 1), Word("font.text.en", 1)) with
+            {
+                WordSpacing = Number("font.display.wordSpacing"),
+            };
         public static FontChain Letter { get; } = ReadFont("font.letter", Word("font.letter.file"), Word("font.text.fa", 1));
         public static FontChain Medium { get; } = ReadTextFont(weight: 0);
         public static FontChain Bold { get; } = ReadTextFont(weight: 1);

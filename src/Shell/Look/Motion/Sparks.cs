@@ -24,7 +24,11 @@ public static class Sparks
     /// <summary>Stars rising from a whole row.</summary>
     public static ParticleStyle Combo { get; } = Twinkle with
     {
-        Burst = 34, Direction = new Spread(-40, 40), LifeSeconds = new Spread(0.7f, 1.2f), Gravity = 240, Drag = 2.5f,
+        Burst = 34,
+        Direction = new Spread(-40, 40),
+        LifeSeconds = new Spread(0.7f, 1.2f),
+        Gravity = 240,
+        Drag = 2.5f,
     };
 
     /// <summary>One rocket's bloom of petals and stars.</summary>
