@@ -77,7 +77,7 @@ internal sealed class ProgressFunctions(AccountBook book, Leaderboards boards)
         long change = 0;
         foreach ((string installation, JsonNode? told) in shares)
         {
-            CoinShare held = caller.CoinShares.GetValueOrDefault(installation);
+            CoinShare held = caller.CoinShares.GetValueOrDefault(installation) ?? new CoinShare(0, 0);
             CoinShare raised = caller.CoinShares[installation] =
                 new CoinShare(Math.Max(held.Won, told.Total("won")), Math.Max(held.Spent, told.Total("spent")));
             change += raised.Won - held.Won - (raised.Spent - held.Spent);

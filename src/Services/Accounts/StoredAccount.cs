@@ -45,8 +45,13 @@ public sealed class StoredAccount
     public void Grant(string currency, long amount) =>
         Currencies[currency] = int.CreateSaturating(Currencies.GetValueOrDefault(currency) + amount);
 
-    public JsonObject CoinSharesToJson() => new(CoinShares.Select(
-        share => KeyValuePair.Create(share.Key, (JsonNode?)new JsonObject { ["won"] = share.Value.Won, ["spent"] = share.Value.Spent })));
+    public JsonObject CoinSharesToJson()
+    {
+        JsonObject json = [];
+        foreach ((string installation, CoinShare share) in CoinShares)
+            json[installation] = new JsonObject { ["won"] = share.Won, ["spent"] = share.Spent };
+        return json;
+    }
 
     /// <summary>What every other player may see.</summary>
     public JsonObject ToProfile() => new() { ["PlayerId"] = Id, [nameof(DisplayName)] = DisplayName, [nameof(AvatarUrl)] = AvatarUrl };

@@ -1,4 +1,3 @@
-using System.Collections.Immutable;
 using System.Globalization;
 using System.Text.Json.Nodes;
 
@@ -13,34 +12,57 @@ public sealed class CoinShares
 {
     private const long LargestTotal = 1L << 40;
 
-    private readonly ImmutableDictionary<string, (long Won, long Spent)> _totals;
+    private readonly Dictionary<string, Share> _shares;
 
-    private CoinShares(ImmutableDictionary<string, (long Won, long Spent)> totals) => _totals = totals;
+    private CoinShares(Dictionary<string, Share> shares) => _shares = shares;
 
     /// <summary>All that was won, less all that was spent.</summary>
-    public long Sum => _totals.Values.Sum(total => total.Won - total.Spent);
+    public long Sum => _shares.Values.Sum(share => share.Won - share.Spent);
 
     /// <summary>Null for anything but an object.</summary>
-    public static CoinShares? Read(JsonNode? json) => json is JsonObject shares
-        ? new(shares.ToImmutableDictionary(share => share.Key, share => (Total(share.Value, "won"), Total(share.Value, "spent"))))
-        : null;
+    public static CoinShares? Read(JsonNode? json)
+    {
+        if (json is not JsonObject told)
+            return null;
 
-    public JsonObject ToJson() => new(_totals.Select(
-        share => KeyValuePair.Create(share.Key, (JsonNode?)new JsonObject { ["won"] = share.Value.Won, ["spent"] = share.Value.Spent })));
+        Dictionary<string, Share> shares = [];
+        foreach ((string installation, JsonNode? share) in told)
+            shares[installation] = new Share(Total(share, "won"), Total(share, "spent"));
+        return new CoinShares(shares);
+    }
+
+    public JsonObject ToJson()
+    {
+        JsonObject json = [];
+        foreach ((string installation, Share share) in _shares)
+            json[installation] = new JsonObject { ["won"] = share.Won, ["spent"] = share.Spent };
+        return json;
+    }
 
     /// <param name="change">Negative for coins spent.</param>
     public CoinShares Add(string installation, int change)
     {
-        (long won, long spent) = _totals.GetValueOrDefault(installation);
-        return new(_totals.SetItem(installation, change > 0 ? (won + change, spent) : (won, spent - change)));
+        (long won, long spent) = ShareOf(installation);
+        return new CoinShares(new(_shares) { [installation] = change > 0 ? new(won + change, spent) : new(won, spent - change) });
     }
 
-    public CoinShares MergeWith(CoinShares other) => new(_totals.SetItems(other._totals.Select(share =>
+    public CoinShares MergeWith(CoinShares other)
     {
-        (long won, long spent) = _totals.GetValueOrDefault(share.Key);
-        return KeyValuePair.Create(share.Key, (Math.Max(won, share.Value.Won), Math.Max(spent, share.Value.Spent)));
-    })));
+        Dictionary<string, Share> merged = new(_shares);
+        foreach ((string installation, Share theirs) in other._shares)
+        {
+            Share ours = ShareOf(installation);
+            merged[installation] = new Share(Math.Max(ours.Won, theirs.Won), Math.Max(ours.Spent, theirs.Spent));
+        }
+
+        return new CoinShares(merged);
+    }
 
     private static long Total(JsonNode? share, string key) =>
         long.TryParse(share.Text(key), CultureInfo.InvariantCulture, out long total) ? Math.Clamp(total, 0, LargestTotal) : 0;
+
+    private Share ShareOf(string installation) => _shares.GetValueOrDefault(installation) ?? new Share(0, 0);
+
+    // A class: the collections of a struct would have to be compiled in the home screen's first frames, and make one of them late.
+    private sealed record Share(long Won, long Spent);
 }
