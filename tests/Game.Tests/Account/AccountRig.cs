@@ -64,6 +64,14 @@ public abstract class AccountRig : IDisposable
         game.Advance(0.5);
     }
 
+    /// <summary>One visit asks the service, and the next shows its answer.</summary>
+    protected static void GoHomeUntilRestoreIsOffered(HeadlessGame game)
+    {
+        for (int visits = 0; visits < 2 && !game.Shows("LoadLevel"); visits++)
+            GoHome(game);
+        Assert.True(game.Shows("LoadLevel"));
+    }
+
     protected static void Restart(HeadlessGame game, bool kill = false)
     {
         game.Restart(kill);

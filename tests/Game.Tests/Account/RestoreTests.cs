@@ -68,8 +68,8 @@ public sealed class RestoreTests : AccountRig
             game.SignInWithGoogle();
         if (road == "never, then link")
             Restart(game);
-        while (road == "yes" && !game.Shows("LoadLevel"))
-            GoHome(game);
+        if (road == "yes")
+            GoHomeUntilRestoreIsOffered(game);
         game.WaitFor("LoadLevel/Coins");
         Assert.Contains("۹۰۰", game.TextIn("LoadLevel/Coins"));
         game.TapThrough("LoadLevel/Yes");

@@ -35,8 +35,7 @@ public sealed class SharedWalletTests : AccountRig
             Service.Change(Id, account => account.Statistics["Player Level_Persian"] = 4);
             if (waiting == "mandatory restore")
                 Restart(open);
-            while (!open.Shows("LoadLevel"))
-                GoHome(open);
+            GoHomeUntilRestoreIsOffered(open);
         }
 
         open.Minimise();

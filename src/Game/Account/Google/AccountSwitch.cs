@@ -48,7 +48,9 @@ internal sealed class AccountSwitch(
         MarkLinked(id, silentId);
         policy.IsReconciliationPending = Prefs.RequiresProgressRecoveryConsent = false;
         ProgressRestore.Replace(outcome);
-        coins.Accept(recovery.Progress.Balance);
+
+        // Remembered first, so that taking it over leaves the replaced wallet as it is and only uploads what the account lacks.
+        coins.Remember(recovery.Progress.Balance);
         coins.TakeOver(recovery.Progress.Balance);
         Guard.RunEach(LinkStateChanged, true);
         await App.Current.Store.TryCommitAsync();

@@ -64,14 +64,6 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
 
     public void Remember(AccountBalance server) => Note(session.ActiveId, Complete(server));
 
-    /// <summary>Remembers the server's balance and allows uploads from now on. The wallet stays as it is.</summary>
-    public void Accept(AccountBalance server)
-    {
-        Remember(server);
-        Prefs.RecoverServerCoin = Prefs.KnownServerCoin;
-        Prefs.RecoverServerCoinOwnerId = _readyFor = session.ActiveId;
-    }
-
     /// <summary>
     /// Takes the first server balance of a run. On a Google account, the wallet takes over what other
     /// installations have won or spent. On any other account the wallet stays as it is, and is uploaded now unless
@@ -202,6 +194,14 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
     {
         (Prefs.KnownServerCoin, Prefs.SentServerCoin, Prefs.KnownServerCoinOwnerId) = (known.Coins, known.Coins, accountId);
         Prefs.KnownCoinShares = known.Shares?.ToJson().ToJsonString() ?? "";
+    }
+
+    /// <summary>Remembers the server's balance and allows uploads from now on. The wallet stays as it is.</summary>
+    private void Accept(AccountBalance server)
+    {
+        Remember(server);
+        Prefs.RecoverServerCoin = Prefs.KnownServerCoin;
+        Prefs.RecoverServerCoinOwnerId = _readyFor = session.ActiveId;
     }
 
     private void Adopt(AccountBalance server)
