@@ -21,6 +21,7 @@ internal static class ThisDevice
         Region = RegionOf(CultureInfo.CurrentCulture),
         Culture = CultureInfo.CurrentCulture,
         OperatingSystem = RuntimeInformation.OSDescription,
+        Name = Environment.MachineName,
         Model = ReadModel(),
         DeviceClass = "Desktop",
         BuildId = typeof(Game.Startup.GameLoader).Module.ModuleVersionId.ToString("N"),

@@ -3,14 +3,28 @@ using Quorvanta.Engine.Storage;
 
 namespace Quorvanta.Core.PlayerData;
 
-/// <summary>A random id, made once. It lies in the store and in a file of its own, and either restores the other.</summary>
+/// <summary>
+/// A random id, made once. It lies in the store and in a file of its own, and either restores the other. A copied data folder has the
+/// same one, so what must not be confused with a copy's is named after the run.
+/// </summary>
 internal sealed class DeviceIdentity
 {
     public const string FileName = "device-id";
 
     private const string Key = "device_id";
 
-    public string Id => field ??= Restore(App.Current.Store.Encrypted, Path.Combine(App.Current.DataFolder, FileName));
+    public string Id => field ??= Restore(App.Current.Store.Encrypted, FilePath);
+
+    /// <summary>Another one in each run. It ends with <see cref="Place"/>.</summary>
+    public string RunName => field ??= Guid.NewGuid().ToString("N")[..16] + Place;
+
+    /// <summary>
+    /// Changes when the folder is moved, copied or put back. The file is written only once, so its birth tells the folder from a copy in the
+    /// same place on a computer of the same name.
+    /// </summary>
+    public string Place => field ??= Prefs.GetHashSha256($"{App.Current.Device.Name} {Id} {FilePath} {File.GetCreationTimeUtc(FilePath).Ticks}")[..8];
+
+    private static string FilePath => Path.Combine(Path.GetFullPath(App.Current.DataFolder), FileName);
 
     private static string Restore(Preferences store, string path)
     {

@@ -10,6 +10,9 @@ public static partial class Prefs
     /// <summary>The account's name and password are derived from this, so a reinstalled game finds its account again.</summary>
     public static string DeviceID => GetHashSha256(App.Shared<DeviceIdentity>().Id + App.Current.Settings.Get("Account.DeviceIdSalt"));
 
+    /// <summary>Names what this run counts, so that it is never taken for what another run or a copied data folder has counted.</summary>
+    public static string RunName => App.Shared<DeviceIdentity>().RunName;
+
     public static string Username
     {
         get => Encrypted.HasKey("Username") ? Encrypted.GetString("Username") : DeviceID.GetLast(6).ToUpperInvariant();
@@ -51,8 +54,8 @@ public static partial class Prefs
 
     public static bool RequiresProgressRecoveryConsent
     {
-        get => Encrypted.GetBool("playfab_requires_progress_recovery_consent");
-        set => Encrypted.SetBool("playfab_requires_progress_recovery_consent", value);
+        get => Encrypted.GetBool(Own("playfab_requires_progress_recovery_consent"));
+        set => Encrypted.SetBool(Own("playfab_requires_progress_recovery_consent"), value);
     }
 
     public static bool IsGoogleOidcLinked
@@ -142,57 +145,54 @@ public static partial class Prefs
         set => Encrypted.SetString("UserProfile_Email", value);
     }
 
-    public static int RecoverServerCoin
-    {
-        get => Encrypted.GetInt("RecoverServerCoin", -1);
-        set => Encrypted.SetInt("RecoverServerCoin", value);
-    }
+    /// <summary>
+    /// The account whose progress the player sees; empty before there was one. Each account has its own levels, scores, coins, words and
+    /// rewards, and <see cref="ShowProgressOf"/> is the only way to another one's.
+    /// </summary>
+    public static string ProgressOwner => Encrypted.GetString("progress_owner");
 
-    public static string RecoverServerCoinOwnerId
-    {
-        get => Encrypted.GetString("RecoverServerCoinOwnerId");
-        set => Encrypted.SetString("RecoverServerCoinOwnerId", value);
-    }
+    /// <summary>Whether the account has ever had progress here.</summary>
+    public static bool HasOwnCoins => Encrypted.HasKey(Own("coins"));
 
-    /// <summary>The last balance that the server confirmed or showed.</summary>
-    public static int KnownServerCoin
+    /// <summary>The balance that the account holds once all that was sent has arrived; null before it has told one.</summary>
+    public static int? KnownServerCoin
     {
-        get => Encrypted.GetInt("KnownServerCoin");
-        set => Encrypted.SetInt("KnownServerCoin", value);
+        get => Encrypted.HasKey(Own("KnownServerCoin")) ? Encrypted.GetInt(Own("KnownServerCoin")) : null;
+        set => Encrypted.SetInt(Own("KnownServerCoin"), value ?? 0);
     }
 
     /// <summary>The last balance that went out, confirmed or not.</summary>
     public static int SentServerCoin
     {
-        get => Encrypted.GetInt("SentServerCoin");
-        set => Encrypted.SetInt("SentServerCoin", value);
+        get => Encrypted.GetInt(Own("SentServerCoin"));
+        set => Encrypted.SetInt(Own("SentServerCoin"), value);
     }
 
     /// <summary>Each installation's part in <see cref="KnownServerCoin"/>, as JSON; empty where the service keeps none.</summary>
     public static string KnownCoinShares
     {
-        get => Encrypted.GetString("KnownCoinShares");
-        set => Encrypted.SetString("KnownCoinShares", value);
+        get => Encrypted.GetString(Own("KnownCoinShares"));
+        set => Encrypted.SetString(Own("KnownCoinShares"), value);
     }
 
-    /// <summary>The account of the three values above; empty when they mean nothing.</summary>
-    public static string KnownServerCoinOwnerId
+    /// <summary>The name under which this installation's coins are counted.</summary>
+    public static string CoinShareName
     {
-        get => Encrypted.GetString("KnownServerCoinOwnerId");
-        set => Encrypted.SetString("KnownServerCoinOwnerId", value);
+        get => Encrypted.GetString(Own("CoinShareName"));
+        set => Encrypted.SetString(Own("CoinShareName"), value);
     }
 
     /// <summary>Coins for invited friends that have left the server and wait to be claimed.</summary>
     public static int PendingReferralReward
     {
-        get => Encrypted.GetInt("PendingReferralReward");
-        set => Encrypted.SetInt("PendingReferralReward", value);
+        get => Encrypted.GetInt(Own("PendingReferralReward"));
+        set => Encrypted.SetInt(Own("PendingReferralReward"), value);
     }
 
     public static bool IsExtraWordRestoreDue
     {
-        get => Encrypted.GetBool("ExtraWordRestoreDue");
-        set => Encrypted.SetBool("ExtraWordRestoreDue", value);
+        get => Encrypted.GetBool(Own("ExtraWordRestoreDue"));
+        set => Encrypted.SetBool(Own("ExtraWordRestoreDue"), value);
     }
 
     /// <summary>Address and title of the service that the stored accounts belong to.</summary>
@@ -238,13 +238,51 @@ public static partial class Prefs
             Encrypted.SetString($"CoinTransfer_{accountId}", $"{note.Currency} {note.Amount} {note.BalanceBefore} {note.Receipt}");
     }
 
-    /// <summary>The account ids, the Google link and what was decided about them. Progress, name and avatar stay.</summary>
+    /// <summary>The account ids and the Google link. Each account's progress, name and avatar stay.</summary>
     public static void ForgetAccounts()
     {
         FullPlayFabId = DevicePlayFabId = GoogleOidcPlayFabId = GoogleOidcSilentLoginId = PlayFabInviteCodeOwnerId = "";
         IsLinkedToCloud = IsGoogleOidcLinked = HasLegacyPlayFabIdentity = BlockBaseAccountProgressWrites = false;
-        RequiresProgressRecoveryConsent = IsReferralCodeEntered = IsExtraWordRestoreDue = false;
-        Encrypted.DeleteKey("DenyToLoadLevel");
+        IsReferralCodeEntered = false;
+    }
+
+    /// <summary>
+    /// Shows the account's own progress from now on. What was played before there was an account becomes the first one's.
+    /// </summary>
+    public static void ShowProgressOf(string accountId)
+    {
+        if (!Encrypted.HasKey("first_progress_owner"))
+            Encrypted.SetString("first_progress_owner", accountId);
+        Encrypted.SetString("progress_owner", accountId);
+        Shared.Drawer = DrawerOf(accountId);
+        Shared.WeeklyChallengeReward.Value = Encrypted.GetInt(Own(WeeklyChallengeRewardKey));
+    }
+
+    /// <summary>For a player who has played without an account until now, or with a version that kept all progress in one place.</summary>
+    public static void AdoptProgress(string accountId)
+    {
+        if (accountId.Length == 0 || ProgressOwner.Length > 0)
+            return;
+        ShowProgressOf(accountId);
+
+        // Older versions named the account that their notes on the balance were about.
+        if (Encrypted.HasKey("KnownServerCoinOwnerId") && Encrypted.GetString("KnownServerCoinOwnerId") != accountId)
+            Encrypted.DeleteKey("KnownServerCoin");
+    }
+
+    /// <summary>Reads what another account has here, without showing it.</summary>
+    public static T ReadProgressOf<T>(string accountId, Func<T> read)
+    {
+        string shown = Shared.Drawer;
+        Shared.Drawer = DrawerOf(accountId);
+        try
+        {
+            return read();
+        }
+        finally
+        {
+            Shared.Drawer = shown;
+        }
     }
 
     public static bool HasStoredPlayFabId() => HasText("PlayFabID");
@@ -252,11 +290,17 @@ public static partial class Prefs
     /// <summary>Stays true after <see cref="ForgetAccounts"/>: only a new player, or lost data, has never had one.</summary>
     public static bool HasEverHadAccount() => Encrypted.HasKey("PlayFabID");
 
-    public static bool IsDenyToLoadLevel() => Encrypted.GetBool("DenyToLoadLevel");
+    public static bool IsDenyToLoadLevel() => Encrypted.GetBool(Own("DenyToLoadLevel"));
 
-    public static void SetDenyToLoadLevel() => Encrypted.SetBool("DenyToLoadLevel", true);
+    public static void SetDenyToLoadLevel() => Encrypted.SetBool(Own("DenyToLoadLevel"), true);
+
+    /// <summary>Whether a <see cref="RunName"/> was given in this data folder, on this computer.</summary>
+    public static bool WasRunHere(string runName) => runName.EndsWith(App.Shared<DeviceIdentity>().Place, StringComparison.Ordinal);
 
     public static string GetHashSha256(string text) => Convert.ToHexStringLower(SHA256.HashData(Encoding.Unicode.GetBytes(text)));
+
+    private static string DrawerOf(string accountId) =>
+        accountId.Equals(Encrypted.GetString("first_progress_owner"), StringComparison.OrdinalIgnoreCase) ? "" : accountId.ToUpperInvariant();
 
     private static bool HasText(string key) => !string.IsNullOrWhiteSpace(Encrypted.GetString(key));
 }

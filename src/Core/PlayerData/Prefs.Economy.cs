@@ -7,8 +7,8 @@ public static partial class Prefs
 
     public static int Coins
     {
-        get => Encrypted.GetInt("coins", StartingCoins);
-        set => Encrypted.SetInt("coins", value);
+        get => Encrypted.GetInt(Own("coins"), StartingCoins);
+        set => Encrypted.SetInt(Own("coins"), value);
     }
 
     public static int PurchasedCoins
@@ -78,8 +78,8 @@ public static partial class Prefs
     /// <summary>What the wheel of fortune has drawn and not yet paid. A sector may be worth 0.</summary>
     public static int? OwedWheelPrize
     {
-        get => Encrypted.GetInt("OwedWheelPrize", -1) is >= 0 and int coins ? coins : null;
-        set => Encrypted.SetInt("OwedWheelPrize", value ?? -1);
+        get => Encrypted.GetInt(Own("OwedWheelPrize"), -1) is >= 0 and int coins ? coins : null;
+        set => Encrypted.SetInt(Own("OwedWheelPrize"), value ?? -1);
     }
 
     public static bool IsClaimedGift(string giftId) => Encrypted.GetBool($"ClaimGift_{giftId}");

@@ -8,7 +8,7 @@ public static partial class Prefs
         get => GetMainLevel(CurrentLanguage);
         set
         {
-            Encrypted.SetInt(PerLanguage("unlocked_level"), value);
+            Encrypted.SetInt(OwnPerLanguage("unlocked_level"), value);
             if (value > MaxUnlockedLevel)
                 MaxUnlockedLevel = value;
         }
@@ -23,40 +23,40 @@ public static partial class Prefs
 
     public static int LastPlayedLevel
     {
-        get => Encrypted.GetInt(MovedInt("lastPlayedLevel"), UnlockedLevel);
-        set => Encrypted.SetInt(PerLanguage("lastPlayedLevel"), value);
+        get => Encrypted.GetInt(Own(MovedInt("lastPlayedLevel")), UnlockedLevel);
+        set => Encrypted.SetInt(OwnPerLanguage("lastPlayedLevel"), value);
     }
 
     /// <summary>A level that was asked for before its pack had arrived; -1 when there is none.</summary>
     public static int PendingMainLevel
     {
-        get => Encrypted.GetInt(PerLanguage("pendingMainLevel"), -1);
+        get => Encrypted.GetInt(OwnPerLanguage("pendingMainLevel"), -1);
         set
         {
             if (value < 0)
-                Encrypted.DeleteKey(PerLanguage("pendingMainLevel"));
+                Encrypted.DeleteKey(OwnPerLanguage("pendingMainLevel"));
             else
-                Encrypted.SetInt(PerLanguage("pendingMainLevel"), value);
+                Encrypted.SetInt(OwnPerLanguage("pendingMainLevel"), value);
         }
     }
 
     public static int UnlockedMap
     {
-        get => Encrypted.GetInt(PerLanguage("unlocked_Map"));
-        set => Encrypted.SetInt(PerLanguage("unlocked_Map"), value);
+        get => Encrypted.GetInt(OwnPerLanguage("unlocked_Map"));
+        set => Encrypted.SetInt(OwnPerLanguage("unlocked_Map"), value);
     }
 
     public static int UnlockedSeason
     {
-        get => Encrypted.GetInt(PerLanguage("unlocked_Season"));
-        set => Encrypted.SetInt(PerLanguage("unlocked_Season"), value);
+        get => Encrypted.GetInt(OwnPerLanguage("unlocked_Season"));
+        set => Encrypted.SetInt(OwnPerLanguage("unlocked_Season"), value);
     }
 
     /// <summary>Per language, like the progress from which the prize and the unlock are worked out.</summary>
     public static bool ShouldHaveSeasonReward
     {
-        get => Encrypted.GetBool(MovedBool("ShouldHaveSeasonReward"));
-        set => Encrypted.SetBool(MovedBool("ShouldHaveSeasonReward"), value);
+        get => Encrypted.GetBool(Own(MovedBool("ShouldHaveSeasonReward")));
+        set => Encrypted.SetBool(Own(MovedBool("ShouldHaveSeasonReward")), value);
     }
 
     public static string LatestLevelsInformation
@@ -67,8 +67,8 @@ public static partial class Prefs
 
     public static string[] LevelProgress
     {
-        get => Encrypted.GetStringArray(MovedStringArray("level_progress"));
-        set => Encrypted.SetStringArray(PerLanguage("level_progress"), value);
+        get => Encrypted.GetStringArray(Own(MovedStringArray("level_progress")));
+        set => Encrypted.SetStringArray(OwnPerLanguage("level_progress"), value);
     }
 
     public static string LevelProgressToJson
@@ -79,7 +79,7 @@ public static partial class Prefs
         set => Encrypted.SetString(LevelProgressKey, value);
     }
 
-    private static string LevelProgressKey => PerLanguage("LevelProgressToJson");
+    private static string LevelProgressKey => OwnPerLanguage("LevelProgressToJson");
 
     public static void ClearLevelProgress() => Encrypted.DeleteKey(LevelProgressKey);
 
@@ -99,7 +99,7 @@ public static partial class Prefs
         UnlockedMap = levels.GetMapOfThisLevel(UnlockedLevel);
     }
 
-    public static int GetMainLevel(string language) => Encrypted.GetInt($"unlocked_level_{language}");
+    public static int GetMainLevel(string language) => Encrypted.GetInt(Own($"unlocked_level_{language}"));
 
     /// <summary>Takes one level for each language, in the order of <see cref="Languages"/>.</summary>
     public static void SetLevelsBaseOnLanguage(IReadOnlyList<int> levels)
@@ -112,9 +112,18 @@ public static partial class Prefs
                 continue;
             }
 
-            Encrypted.SetInt($"unlocked_level_{Languages[i]}", levels[i]);
-            Encrypted.SetInt($"lastPlayedLevel_{Languages[i]}", levels[i]);
+            Encrypted.SetInt(Own($"unlocked_level_{Languages[i]}"), levels[i]);
+            Encrypted.SetInt(Own($"lastPlayedLevel_{Languages[i]}"), levels[i]);
         }
+    }
+
+    /// <summary>The letters, points and time of the level that was begun last.</summary>
+    public static void ForgetLevelInPlay(string language)
+    {
+        foreach (string name in (string[])["LevelProgressToJson", "LastLevelScore", "LastLevelScoreDetails"])
+            Encrypted.DeleteKey(Own($"{name}_{language}"));
+        if (language == CurrentLanguage)
+            LevelTimeProgress = 0;
     }
 
     public static int ResolveStartupRequestedMainLevel(int lastPlayedLevel, int pendingMainLevel, int unlockedLevel) =>
@@ -133,14 +142,14 @@ public static partial class Prefs
     public static void SetLevelVersion(string name, int version) => Encrypted.SetInt($"{name}_Version", version);
 
     public static bool IsThisChapterUnlocked(int mapNumber) =>
-        mapNumber == 0 || Encrypted.GetBool(PerLanguage($"UnLockAnimation_{mapNumber}"));
+        mapNumber == 0 || Encrypted.GetBool(OwnPerLanguage($"UnLockAnimation_{mapNumber}"));
 
     public static void SetChapterUnlock(int mapNumber, string? language = null) =>
-        Encrypted.SetBool($"UnLockAnimation_{mapNumber}_{language ?? CurrentLanguage}", true);
+        Encrypted.SetBool(Own($"UnLockAnimation_{mapNumber}_{language ?? CurrentLanguage}"), true);
 
     public static bool IsThisSeasonUnlocked(int mapNumber, int seasonNumber) =>
-        Encrypted.GetBool(PerLanguage($"UnLockAnimation_{mapNumber}_{seasonNumber}"));
+        Encrypted.GetBool(OwnPerLanguage($"UnLockAnimation_{mapNumber}_{seasonNumber}"));
 
     public static void SetSeasonUnlock(int mapNumber, int seasonNumber, string? language = null) =>
-        Encrypted.SetBool($"UnLockAnimation_{mapNumber}_{seasonNumber}_{language ?? CurrentLanguage}", true);
+        Encrypted.SetBool(Own($"UnLockAnimation_{mapNumber}_{seasonNumber}_{language ?? CurrentLanguage}"), true);
 }

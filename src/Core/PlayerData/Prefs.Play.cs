@@ -24,14 +24,14 @@ public static partial class Prefs
     /// <summary>The number of the level whose prize is owed, in whichever language. 0 in older versions' data.</summary>
     public static int LevelOfOwedReward
     {
-        get => Encrypted.GetInt("level_of_owed_reward");
-        set => Encrypted.SetInt("level_of_owed_reward", value);
+        get => Encrypted.GetInt(Own("level_of_owed_reward"));
+        set => Encrypted.SetInt(Own("level_of_owed_reward"), value);
     }
 
     public static bool IsEligibleForLevelReward
     {
-        get => Encrypted.GetBool("is_Eligible_For_Level_Reward");
-        set => Encrypted.SetBool("is_Eligible_For_Level_Reward", value);
+        get => Encrypted.GetBool(Own("is_Eligible_For_Level_Reward"));
+        set => Encrypted.SetBool(Own("is_Eligible_For_Level_Reward"), value);
     }
 
     public static int HighestReportedProgressionMilestone
@@ -42,8 +42,8 @@ public static partial class Prefs
 
     public static float LevelTimeProgress
     {
-        get => Encrypted.GetFloat("LevelTimeProgress");
-        set => Encrypted.SetFloat("LevelTimeProgress", value);
+        get => Encrypted.GetFloat(Own("LevelTimeProgress"));
+        set => Encrypted.SetFloat(Own("LevelTimeProgress"), value);
     }
 
     public static bool CompletedLevel
@@ -97,16 +97,16 @@ public static partial class Prefs
         Plain.SetString(PanWordIndexesKey("dc"), indexes.BuildStringFromCollection('|'));
 
     /// <summary>Every extra word ever found in the language.</summary>
-    public static string[] GetExtraWords(string language) => Encrypted.GetStringArray($"extra_words_{language}");
+    public static string[] GetExtraWords(string language) => Encrypted.GetStringArray(Own($"extra_words_{language}"));
 
     public static void SetExtraWords(IReadOnlyList<string> words, string language) =>
-        Encrypted.SetStringArray($"extra_words_{language}", words);
+        Encrypted.SetStringArray(Own($"extra_words_{language}"), words);
 
-    public static string[] GetExtraWords(string language, int level) => Encrypted.GetStringArray($"extra_words_{level}_{language}");
+    public static string[] GetExtraWords(string language, int level) => Encrypted.GetStringArray(Own($"extra_words_{level}_{language}"));
 
     public static void SetExtraWords(IReadOnlyList<string> words, string language, int level)
     {
-        Encrypted.SetStringArray($"extra_words_{level}_{language}", words);
+        Encrypted.SetStringArray(Own($"extra_words_{level}_{language}"), words);
         SetExtraWords([.. GetExtraWords(language).Union(words)], language);
     }
 

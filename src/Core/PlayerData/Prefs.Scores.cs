@@ -7,22 +7,22 @@ public static partial class Prefs
 {
     public static int TotalScoreOfCurrentLanguages
     {
-        get => Encrypted.GetInt(MovedInt("TotalScore"));
-        set => Encrypted.SetInt(PerLanguage("TotalScore"), value);
+        get => Encrypted.GetInt(Own(MovedInt("TotalScore")));
+        set => Encrypted.SetInt(OwnPerLanguage("TotalScore"), value);
     }
 
     public static int TotalScoreOfAllLanguages => Languages.Sum(GetTotalScore);
 
     public static int LastLevelScore
     {
-        get => Encrypted.GetInt(MovedInt("LastLevelScore"));
-        set => Encrypted.SetInt(PerLanguage("LastLevelScore"), value);
+        get => Encrypted.GetInt(Own(MovedInt("LastLevelScore")));
+        set => Encrypted.SetInt(OwnPerLanguage("LastLevelScore"), value);
     }
 
     public static string LastLevelScoreDetails
     {
-        get => Encrypted.GetString(MovedString("LastLevelScoreDetails"), new LevelScoreDetails().ToJson());
-        set => Encrypted.SetString(PerLanguage("LastLevelScoreDetails"), value);
+        get => Encrypted.GetString(Own(MovedString("LastLevelScoreDetails")), new LevelScoreDetails().ToJson());
+        set => Encrypted.SetString(OwnPerLanguage("LastLevelScoreDetails"), value);
     }
 
     public static int DailyChallengeScore
@@ -39,16 +39,12 @@ public static partial class Prefs
 
     public static string WeeklyTotalScoreOfAllLanguages
     {
-        get => Encrypted.GetString("WeeklyTotalScore");
-        set => Encrypted.SetString("WeeklyTotalScore", value);
+        get => Encrypted.GetString(Own("WeeklyTotalScore"));
+        set => Encrypted.SetString(Own("WeeklyTotalScore"), value);
     }
 
-    /// <summary>Names the list above to the service, which adds up the lists that an account's installations keep in a week.</summary>
-    public static string WeeklyTallyId
-    {
-        get => Encrypted.GetString("WeeklyTallyId");
-        set => Encrypted.SetString("WeeklyTallyId", value);
-    }
+    /// <summary>By which the service knows the entries of older versions in the list above. Newer ones each name their run.</summary>
+    public static string WeeklyTallyId => Encrypted.GetString(Own("WeeklyTallyId"));
 
     public static int WeeklyLeaderboardProtocolVersion
     {
@@ -58,26 +54,26 @@ public static partial class Prefs
 
     public static int WeeklyLegacyServerScore
     {
-        get => Encrypted.GetInt("WeeklyLegacyServerScore");
-        set => Encrypted.SetInt("WeeklyLegacyServerScore", value);
+        get => Encrypted.GetInt(Own("WeeklyLegacyServerScore"));
+        set => Encrypted.SetInt(Own("WeeklyLegacyServerScore"), value);
     }
 
     public static int WeeklyLegacyLocalScore
     {
-        get => Encrypted.GetInt("WeeklyLegacyLocalScore");
-        set => Encrypted.SetInt("WeeklyLegacyLocalScore", value);
+        get => Encrypted.GetInt(Own("WeeklyLegacyLocalScore"));
+        set => Encrypted.SetInt(Own("WeeklyLegacyLocalScore"), value);
     }
 
     public static int WeeklyLegacyLocalScoreCheckpoint
     {
-        get => Encrypted.GetInt("WeeklyLegacyLocalScoreCheckpoint");
-        set => Encrypted.SetInt("WeeklyLegacyLocalScoreCheckpoint", value);
+        get => Encrypted.GetInt(Own("WeeklyLegacyLocalScoreCheckpoint"));
+        set => Encrypted.SetInt(Own("WeeklyLegacyLocalScoreCheckpoint"), value);
     }
 
     public static bool WeeklyLegacyLocalScoreInitialized
     {
-        get => Encrypted.GetBool("WeeklyLegacyLocalScoreInitialized");
-        set => Encrypted.SetBool("WeeklyLegacyLocalScoreInitialized", value);
+        get => Encrypted.GetBool(Own("WeeklyLegacyLocalScoreInitialized"));
+        set => Encrypted.SetBool(Own("WeeklyLegacyLocalScoreInitialized"), value);
     }
 
     public static ReadOnlyReactiveProperty<int> WeeklyChallengeRewardProperty => Shared.WeeklyChallengeReward;
@@ -90,7 +86,7 @@ public static partial class Prefs
             if (value == WeeklyChallengeReward)
                 return;
 
-            Encrypted.SetInt(WeeklyChallengeRewardKey, value);
+            Encrypted.SetInt(Own(WeeklyChallengeRewardKey), value);
             Shared.WeeklyChallengeReward.Value = value;
         }
     }
@@ -98,10 +94,10 @@ public static partial class Prefs
     public static int GetTotalScore(string language)
     {
         MovedInt("TotalScore");
-        return Encrypted.GetInt($"TotalScore_{language}");
+        return Encrypted.GetInt(Own($"TotalScore_{language}"));
     }
 
-    public static void SetTotalScore(string language, int score) => Encrypted.SetInt($"TotalScore_{language}", score);
+    public static void SetTotalScore(string language, int score) => Encrypted.SetInt(Own($"TotalScore_{language}"), score);
 
     public static string GetLeaderBoardKey(LeaderboardPageType page) =>
         (page == LeaderboardPageType.DailyChallenge ? PerLanguage(page.ToString()) : page.ToString()) + "LeaderBoard";

@@ -28,6 +28,13 @@ public static partial class Prefs
 
     private static string PerLanguage(string name) => $"{name}_{CurrentLanguage}";
 
+    /// <summary>
+    /// The key of a value that belongs to an account: each account has its own, and only those of <see cref="ProgressOwner"/> are seen.
+    /// </summary>
+    private static string Own(string name) => Shared.Drawer is { Length: > 0 } drawer ? $"{name}@{drawer}" : name;
+
+    private static string OwnPerLanguage(string name) => Own(PerLanguage(name));
+
     private static string MovedBool(string name) => Moved(name, static (from, to) => Encrypted.SetBool(to, Encrypted.GetBool(from)));
 
     private static string MovedInt(string name) => Moved(name, static (from, to) => Encrypted.SetInt(to, Encrypted.GetInt(from)));
@@ -55,8 +62,10 @@ public static partial class Prefs
     {
         public string CurrentLanguage { get; set; } = "";
 
+        public string Drawer { get => field ??= DrawerOf(ProgressOwner); set; }
+
         public Subject<string> AvatarChanged { get; } = new();
 
-        public ReactiveProperty<int> WeeklyChallengeReward => field ??= new(Encrypted.GetInt(WeeklyChallengeRewardKey));
+        public ReactiveProperty<int> WeeklyChallengeReward => field ??= new(Encrypted.GetInt(Own(WeeklyChallengeRewardKey)));
     }
 }

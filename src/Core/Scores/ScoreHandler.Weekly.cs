@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.Json.Nodes;
 
 namespace Quorvanta.Core.Scores;
 
@@ -8,6 +9,8 @@ public static partial class ScoreHandler
 {
     public const int WeeklyLeaderboardProtocolVersion = 2;
 
+    private const int KeptWeeks = 3;
+
     public static void SetTotalWeekScore(int totalScore)
     {
         if (!RemoteConfigController.Instance.WeeklyLeaderboardConfig.IsWeeklyLeaderboardEnabled)
@@ -15,14 +18,15 @@ public static partial class ScoreHandler
 
         Prefs.WeeklyLegacyLocalScore = ClampWeeklyScore((long)GetLegacyLocalWeeklyTotalScore() + totalScore);
         DateTime now = TimeController.GetCurrentTime(DateTimeKind.Utc);
-        long week = LeaderboardCache.GetWeekStartUtc(now).Ticks;
-        var entry = new WeeklyScoreModel { ClaimDateTime = now, Score = totalScore, WeekStartUtcTicks = week };
-        List<WeeklyScoreModel> earlier = GetWeeklyScoreList();
+        var entry = new WeeklyScoreModel
+        {
+            ClaimDateTime = now, Score = totalScore, WeekStartUtcTicks = LeaderboardCache.GetWeekStartUtc(now).Ticks, Tally = Prefs.RunName,
+        };
+        List<WeeklyScoreModel> entries = [.. GetWeeklyScoreList(), entry];
 
-        // A list that starts from nothing, in a new week or after a switch of accounts, comes on top of what the account has.
-        if (!earlier.Exists(won => won.IsForWeek(now)))
-            Prefs.WeeklyTallyId = Guid.NewGuid().ToString("N");
-        Prefs.WeeklyTotalScoreOfAllLanguages = WeeklyScoreModel.ToJson([.. earlier, entry]);
+        // A wrong clock may make another week of this one for a while, and must not cost its points.
+        HashSet<long> kept = [.. entries.Select(won => won.GetWeekStartUtcTicks()).Distinct().TakeLast(KeptWeeks)];
+        Prefs.WeeklyTotalScoreOfAllLanguages = WeeklyScoreModel.ToJson(entries.FindAll(won => kept.Contains(won.GetWeekStartUtcTicks())));
     }
 
     public static List<WeeklyScoreModel> GetWeeklyScoreList()
@@ -42,15 +46,27 @@ public static partial class ScoreHandler
         ? GetLegacyWeeklyTotalScoreOfAllLanguages()
         : GetWeeklyTotalScoreOfAllLanguages();
 
-    /// <summary>Also forgets the entries of earlier weeks.</summary>
     public static int GetWeeklyTotalScoreOfAllLanguages()
     {
-        // The running total starts from the whole list, so it must exist before the list is pruned.
-        GetLegacyLocalWeeklyTotalScore();
         DateTime now = TimeController.GetCurrentTime(DateTimeKind.Utc);
-        List<WeeklyScoreModel> thisWeek = GetWeeklyScoreList().FindAll(entry => entry.IsForWeek(now));
-        Prefs.WeeklyTotalScoreOfAllLanguages = WeeklyScoreModel.ToJson(thisWeek);
-        return Sum(thisWeek);
+        return Sum(GetWeeklyScoreList().FindAll(entry => entry.IsForWeek(now)));
+    }
+
+    /// <summary>
+    /// The points of each week's start by the run that won them. Each run counts its own, so that nothing is lost or counts twice when the
+    /// data folder was copied or put back: the service adds the runs up, and keeps the highest count that it has heard of each.
+    /// </summary>
+    public static JsonObject GetWeeklyTallies()
+    {
+        JsonObject weeks = [];
+        foreach (WeeklyScoreModel entry in GetWeeklyScoreList())
+        {
+            string week = new DateTime(entry.GetWeekStartUtcTicks(), DateTimeKind.Utc).ToString("O"), run = entry.Tally ?? Prefs.WeeklyTallyId;
+            var tallies = (JsonObject)(weeks[week] ??= new JsonObject());
+            tallies[run] = ClampWeeklyScore((long)((int?)tallies[run] ?? 0) + entry.Score);
+        }
+
+        return weeks;
     }
 
     public static int GetLegacyLocalWeeklyTotalScore()
@@ -76,14 +92,7 @@ public static partial class ScoreHandler
         Prefs.WeeklyLegacyLocalScoreCheckpoint = GetLegacyLocalWeeklyTotalScore();
     }
 
-    /// <summary>For a switch to another account, which has not earned it.</summary>
-    public static void ForgetWeeklyScore()
-    {
-        Prefs.WeeklyTotalScoreOfAllLanguages = WeeklyScoreModel.ToJson([]);
-        Prefs.WeeklyLegacyLocalScore = Prefs.WeeklyLegacyLocalScoreCheckpoint = Prefs.WeeklyLegacyServerScore = 0;
-    }
-
     public static int ClampWeeklyScore(long score) => (int)Math.Clamp(score, 0, int.MaxValue);
 
-    private static int Sum(List<WeeklyScoreModel> entries) => ClampWeeklyScore(entries.Sum(entry => (long)entry.Score));
+    private static int Sum(IEnumerable<WeeklyScoreModel> entries) => ClampWeeklyScore(entries.Sum(entry => (long)entry.Score));
 }

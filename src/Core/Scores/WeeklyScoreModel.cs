@@ -12,6 +12,9 @@ public sealed partial class WeeklyScoreModel
     /// <summary>0 in entries older than this member.</summary>
     public long WeekStartUtcTicks { get; set; }
 
+    /// <summary>The run that won the points. Null in older entries, which all count under <see cref="Prefs.WeeklyTallyId"/>.</summary>
+    public string? Tally { get; set; }
+
     public static List<WeeklyScoreModel> FromJson(string json) => string.IsNullOrWhiteSpace(json)
         ? []
         : [.. JsonSerializer.Deserialize(json, WeeklyScoresJson.Default.ListWeeklyScoreModel)?.OfType<WeeklyScoreModel>() ?? []];

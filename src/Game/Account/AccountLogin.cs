@@ -4,7 +4,8 @@ namespace Quorvanta.Game.Account;
 /// The login, which never shows anything: into the device account, registering it if need be, and from there into the Google account
 /// that the player accepted earlier.
 /// </summary>
-internal sealed class AccountLogin(AccountSession session, WritePolicy policy, CoinLedger coins, Reconciliation reconciliation)
+internal sealed class AccountLogin(
+    AccountSession session, WritePolicy policy, Reconciliation reconciliation, ProgressRestore restore)
 {
     private Task<bool>? _run;
     private bool _hasRestarted;
@@ -41,6 +42,12 @@ internal sealed class AccountLogin(AccountSession session, WritePolicy policy, C
     private static void LogFailure(PlayFabError error) =>
         MyDebug.Info($">>>>>>>>>> on playFab login error: {error.Code} - {error.Message}");
 
+    private static void Adopt(string id, int knownCoins)
+    {
+        Prefs.AdoptProgress(id);
+        CoinLedger.Expect(new AccountBalance(knownCoins));
+    }
+
     private async Task<bool> RunAsync()
     {
         bool isLinked = policy.IsReconciliationPending = AccountSession.IsGoogleLinked;
@@ -74,6 +81,23 @@ internal sealed class AccountLogin(AccountSession session, WritePolicy policy, C
         }
 
         await policy.ResolveLinkStateAsync();
+        if (!AccountSession.IsGoogleLinked && !session.IsActive(Prefs.ProgressOwner))
+            await ComeToDeviceAccountAsync();
+    }
+
+    /// <summary>
+    /// After a change of service, or when the Google account no longer lets this installation in. The account there keeps the higher of each,
+    /// as at signing out. Until it can be read, the player sees the earlier progress, and nothing is written.
+    /// </summary>
+    private async Task ComeToDeviceAccountAsync()
+    {
+        string id = session.ActiveId;
+        bool wasSignedIn = AccountSession.AreSame(Prefs.ProgressOwner, Prefs.GoogleOidcPlayFabId);
+        (ProgressSnapshot? progress, _) = await ProgressSnapshot.ReadAsync(session.CallAsync);
+        if (progress is null || (wasSignedIn && policy.KnownState == WritePolicy.ServerGoogleLinkState.Unknown))
+            return;
+        restore.Show(id, progress, bringsAlong: !wasSignedIn || policy.KnownState == WritePolicy.ServerGoogleLinkState.NotLinked);
+        await reconciliation.CatchUpAsync(id, progress);
     }
 
     private void Announce(bool isLoggedIn)
@@ -104,7 +128,6 @@ internal sealed class AccountLogin(AccountSession session, WritePolicy policy, C
 
         MyDebug.Info("[Account] This service does not hold the stored accounts: they are dropped.");
         Prefs.ForgetAccounts();
-        coins.Reset();
         session.UniqueId = "";
     }
 
@@ -143,7 +166,8 @@ internal sealed class AccountLogin(AccountSession session, WritePolicy policy, C
         (Prefs.DevicePlayFabId, Prefs.HasLegacyPlayFabIdentity, Prefs.RequiresProgressRecoveryConsent) = (answer.PlayFabId, true, false);
         session.Activate(answer.PlayFabId);
         policy.SetLinkState(answer.PlayFabId, WritePolicy.ServerGoogleLinkState.NotLinked);
-        coins.Remember(new AccountBalance(0));
+        if (Prefs.ProgressOwner.Length == 0)
+            Adopt(answer.PlayFabId, knownCoins: 0);
         Registered?.Invoke();
         return true;
     }
@@ -164,7 +188,8 @@ internal sealed class AccountLogin(AccountSession session, WritePolicy policy, C
         Prefs.RequiresProgressRecoveryConsent = hasLostData || (Prefs.RequiresProgressRecoveryConsent && !Prefs.IsDenyToLoadLevel());
         if (hasLostData)
         {
-            coins.StartOver(id);
+            // Whatever the new wallet gains or loses beyond its starting coins will be carried over to the account.
+            Adopt(id, knownCoins: Prefs.StartingCoins);
             MyDebug.Info("[GoogleOIDC] Existing device account found after local data reset; "
                 + "server progress will remain read-only until the level-2 recovery decision.");
         }
@@ -202,9 +227,6 @@ internal sealed class AccountLogin(AccountSession session, WritePolicy policy, C
         if (error.Code == PlayFabErrorCode.AccountNotFound)
         {
             (Prefs.GoogleOidcSilentLoginId, Prefs.IsGoogleOidcLinked, Prefs.IsLinkedToCloud) = ("", false, false);
-
-            // The week's points were the Google account's, and would now count for the device account too.
-            ScoreHandler.ForgetWeeklyScore();
             MyDebug.LogWarning("[GoogleOIDC] Silent identity is no longer linked; Settings sign-in repair enabled.");
         }
 

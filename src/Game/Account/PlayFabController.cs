@@ -83,7 +83,7 @@ public sealed class PlayFabController : Component
     /// <summary>Brings the account's balance up to date with the wallet.</summary>
     public static void UpdateVirtualCurrency(string reason) => Account.Coins.Upload(reason);
 
-    public static void ResolveProgressRecoveryConsent(bool restore, int serverCoins) => Account.Levels.ResolveConsent(restore, serverCoins);
+    public static void ResolveProgressRecoveryConsent(bool restore) => Account.Levels.ResolveConsent(restore);
 
     /// <summary>Reads the inventory; with <paramref name="handleCoins"/> it also collects what the server has granted or fined.</summary>
     public static void ManageInventory(bool handleCoins) => Account.Inventory.Manage(handleCoins);
@@ -158,8 +158,10 @@ public sealed class PlayFabController : Component
     protected override void OnCreated()
     {
         Account.Prompts.Game = _screens;
+        Prefs.AdoptProgress(AccountSession.IsGoogleLinked ? Prefs.GoogleOidcPlayFabId : Prefs.FullPlayFabId);
         if (App.Current.Store.CameFromSpare)
             CoinLedger.DistrustNotes();
+        Account.Coins.Open();
         App.Current.OnQuit(Session.WaitForWritesAsync);
         FirebaseMessagingService.TokenReceived += RegisterForPush;
         if (AccountClient.TitleId.Length == 0)

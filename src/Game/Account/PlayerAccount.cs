@@ -7,14 +7,16 @@ internal sealed class PlayerAccount
     {
         Policy = new WritePolicy(Session);
         Coins = new CoinLedger(Session, Policy);
-        Login = new AccountLogin(Session, Policy, Coins, new Reconciliation(Session, Policy, Coins, Prompts));
+        var restore = new ProgressRestore(Coins);
+        var reconciliation = new Reconciliation(Session, Policy, Coins, Prompts);
+        Login = new AccountLogin(Session, Policy, reconciliation, restore);
         Profile = new PlayerProfile(Session, Policy, Login, Prompts);
         Levels = new LevelSync(Session, Policy, Coins, Profile);
         ExtraWords = new ExtraWordSync(Session, Policy, Login);
         Inventory = new Inventory(Session, Policy, Prompts);
         InviteCodes = new InviteCodes(Session, Policy);
         Referrals = new Referrals(Session, Policy, Login, InviteCodes, Inventory);
-        Switch = new AccountSwitch(Session, Policy, Coins, Profile, InviteCodes, Prompts);
+        Switch = new AccountSwitch(Session, Policy, restore, reconciliation, Profile, InviteCodes, Prompts);
         Google = new GoogleSignIn(Session, Login, Levels, Switch, InviteCodes);
 
         Login.Registered += Profile.UploadStored;

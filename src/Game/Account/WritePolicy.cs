@@ -1,3 +1,5 @@
+using System.Text.Json.Nodes;
+
 namespace Quorvanta.Game.Account;
 
 /// <summary>
@@ -12,6 +14,9 @@ public sealed class WritePolicy(AccountSession session)
 
     public bool IsReconciliationPending { get; set; }
 
+    /// <summary>Whether a Google identity leads to the active account.</summary>
+    public ServerGoogleLinkState KnownState => session.IsActive(_link.Id) ? _link.State : ServerGoogleLinkState.Unknown;
+
     public bool IsBlocked =>
         IsReconciliationPending
         || (Prefs.BlockBaseAccountProgressWrites && !AccountSession.IsGoogleLinked)
@@ -19,10 +24,21 @@ public sealed class WritePolicy(AccountSession session)
 
     // A start that cannot reach the accepted Google account ends on the device account. The local progress is still the Google account's
     // then, and must not be written there.
-    private bool IsActiveAccountOurs =>
-        AccountSession.IsGoogleLinked ? session.IsOnGoogleAccount : KnownState == ServerGoogleLinkState.NotLinked;
+    private bool IsActiveAccountOurs => session.IsActive(Prefs.ProgressOwner)
+        && (AccountSession.IsGoogleLinked ? session.IsOnGoogleAccount : KnownState == ServerGoogleLinkState.NotLinked);
 
-    private ServerGoogleLinkState KnownState => session.IsActive(_link.Id) ? _link.State : ServerGoogleLinkState.Unknown;
+    /// <summary>Asks whether a Google identity leads to the account. Unknown if that was not answered.</summary>
+    public static async Task<(ServerGoogleLinkState State, AccountAnswer Answer)> ReadLinkAsync(
+        Func<string, JsonObject?, Task<AccountAnswer>> call, string id)
+    {
+        AccountAnswer answer = await call("GetAccountInfo", null);
+        var info = answer.Data.Member("AccountInfo");
+        if (!AccountSession.AreSame(info.Text("PlayFabId"), id))
+            return (ServerGoogleLinkState.Unknown, answer);
+
+        bool hasGoogleKey = info.List("OpenIdInfo").Any(key => key.Text("ConnectionId") == AccountClient.GoogleConnection);
+        return (hasGoogleKey ? ServerGoogleLinkState.Linked : ServerGoogleLinkState.NotLinked, answer);
+    }
 
     /// <summary>Says in the log what was refused.</summary>
     public bool Allows(string write)
@@ -46,8 +62,7 @@ public sealed class WritePolicy(AccountSession session)
 
         MyDebug.Info(
             $"[GoogleOIDC] Checking the active PlayFab account for server-side Google keys before enabling client writes. account={id}.");
-        AccountAnswer answer = await session.CallAsync("GetAccountInfo");
-        var info = answer.Data.Member("AccountInfo");
+        (ServerGoogleLinkState state, AccountAnswer answer) = await ReadLinkAsync(session.CallAsync, id);
         if (answer.IsStale)
         {
             MyDebug.Info($"[GoogleOIDC] Ignoring a stale Google-link policy response for {id}.");
@@ -57,17 +72,16 @@ public sealed class WritePolicy(AccountSession session)
             MyDebug.LogWarning($"[GoogleOIDC] Could not verify server-side Google keys. code={error.Code}. "
                 + "Client writes remain blocked for this session.");
         }
-        else if (!AccountSession.AreSame(info.Text("PlayFabId"), id))
+        else if (state == ServerGoogleLinkState.Unknown)
         {
             MyDebug.LogWarning(
                 "[GoogleOIDC] PlayFab returned incomplete account-link data. Client writes remain blocked for this session.");
         }
         else
         {
-            bool hasGoogleKey = info.List("OpenIdInfo").Any(key => key.Text("ConnectionId") == AccountClient.GoogleConnection);
-            SetLinkState(id, hasGoogleKey ? ServerGoogleLinkState.Linked : ServerGoogleLinkState.NotLinked);
+            SetLinkState(id, state);
             MyDebug.Info("[GoogleOIDC] Server-side Google-link policy resolved. "
-                + $"account={id}, hasGoogleKey={hasGoogleKey}, localGoogleLogin={session.IsOnGoogleAccount}.");
+                + $"account={id}, hasGoogleKey={state == ServerGoogleLinkState.Linked}, localGoogleLogin={session.IsOnGoogleAccount}.");
         }
     }
 }

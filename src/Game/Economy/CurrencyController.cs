@@ -121,8 +121,6 @@ public static class CurrencyController
         }
         else
         {
-            Prefs.RecoverServerCoin = GetBalance();
-            App.Current.Store.Save();
             PlayFabController.UpdateVirtualCurrency(reason);
         }
     }

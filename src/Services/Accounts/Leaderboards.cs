@@ -11,6 +11,7 @@ internal sealed class Leaderboards(ServiceContext context, AccountBook book)
     private const string Shelf = "accounts.boards";
     private const int MostRows = 100;
     private const int MostTallies = 1000;
+    private const int KeptWeeks = 10;
 
     /// <summary>A Friday at 20:30 UTC, as the start of every week is.</summary>
     private static readonly DateTimeOffset FirstWeek = new(1970, 1, 2, 20, 30, 0, TimeSpan.Zero);
@@ -30,13 +31,21 @@ internal sealed class Leaderboards(ServiceContext context, AccountBook book)
         set => Write("version", value);
     }
 
-    /// <summary>Closes the running week if it is over. It changes accounts, so it comes before any is loaded.</summary>
+    /// <summary>Those that somebody had points in, each paid when a later one began.</summary>
+    private HashSet<string> PaidWeeks
+    {
+        get => [.. (context.Store.Get(Shelf, "paid") ?? "").Split(' ')];
+        set => context.Store.Set(Shelf, "paid", string.Join(' ', value));
+    }
+
+    /// <summary>
+    /// Begins another week if the clock says so. Each earlier one is paid once, by its own points, however the clock came here. It changes
+    /// accounts, so it comes before any is loaded.
+    /// </summary>
     public void TurnWeek()
     {
         long week = (context.Clock.GetUtcNow() - FirstWeek).Days / 7, running = RunningWeek;
-
-        // A clock that slips back over the week's start must not close it twice; one that was weeks ahead must not stop the board.
-        if (week == running || week == running - 1)
+        if (week == running)
             return;
 
         RunningWeek = week;
@@ -44,12 +53,20 @@ internal sealed class Leaderboards(ServiceContext context, AccountBook book)
             return;
 
         WeeklyVersion++;
-        foreach ((int position, StoredAccount account) in Standings(WeeklyScore).Index())
+        List<StoredAccount> accounts = [.. book.All.OrderBy(account => account.ReachedAs.GetValueOrDefault(WeeklyScore))];
+        foreach (StoredAccount account in accounts)
+            SetAside(account, running);
+        HashSet<string> paid = PaidWeeks;
+        foreach (long earlier in accounts.SelectMany(account => account.OtherWeeks.Keys).Where(other => other < week).Distinct().ToList())
         {
-            if (week > running && position < PrizeByPlace.Length)
-                account.Grant(WeeklyCoins, PrizeByPlace[position]);
-            account.Statistics.Remove(WeeklyScore);
-            account.WeeklyTallies.Clear();
+            if (paid.Add($"{earlier}"))
+                Pay(accounts, earlier);
+        }
+
+        PaidWeeks = paid;
+        foreach (StoredAccount account in accounts)
+        {
+            TakeUp(account, week);
             book.Save(account);
         }
     }
@@ -65,27 +82,25 @@ internal sealed class Leaderboards(ServiceContext context, AccountBook book)
     }
 
     /// <summary>
-    /// Takes the week's score from an upload, unless it was earned in another week. An upload holds only what one installation has
-    /// won since it came to the account, under the name of that tally; the week's score is the sum of the tallies.
+    /// Takes the running week's score from an upload. That holds what one installation has won on the account, by the runs that won it; the
+    /// week's score is the sum of the highest that was heard of each.
     /// </summary>
     public void RaiseWeekly(StoredAccount account, JsonNode? upload)
     {
-        string key = upload.Member("weeklyProtocolVersion") is null ? "weeklyScore" : "weeklyScoreV2";
-        bool isRunningWeek = DateTimeOffset.TryParse(
-                upload.OptionalText("weeklyPeriodStartUtc"), CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var start)
-            && start == FirstWeek.AddDays(7 * RunningWeek);
-        if (!isRunningWeek || upload.Member(key) is null || upload.Count(key) is not (> 0 and int score))
+        JsonNode? told = upload.Member("weeklyTallies") is JsonObject weeks
+            ? weeks.FirstOrDefault(week => IsRunning(week.Key)).Value
+            : ReadOlder(upload);
+        if (told is not JsonObject { Count: > 0 } runs)
             return;
 
-        // Older games name no tally, and older accounts hold a score without any.
-        Dictionary<string, int> tallies = account.WeeklyTallies;
-        string tally = upload.Member("weeklyTally") is null ? "" : upload.Text("weeklyTally", shortest: 0, longest: 64);
-        if (tallies.Count == 0)
-            tallies[""] = account.Statistics.GetValueOrDefault(WeeklyScore);
-        tallies[tally] = Math.Max(tallies.GetValueOrDefault(tally), score);
-        if (tallies.Count > MostTallies)
-            throw Arguments.Invalid("weeklyTally");
-        Raise(account, WeeklyScore, int.CreateSaturating(tallies.Values.Sum(points => (long)points)));
+        // Older accounts hold a score without tallies.
+        Dictionary<string, int> tallies = account.WeeklyTallies = TalliesOf(account);
+        foreach ((string run, _) in runs)
+            tallies[run] = Math.Max(tallies.GetValueOrDefault(run), runs.Count(run));
+        if (tallies.Count > MostTallies || tallies.Keys.Any(run => run.Length > 64))
+            throw Arguments.Invalid("weeklyTallies");
+        if (Sum(tallies) > 0)
+            Raise(account, WeeklyScore, Sum(tallies));
     }
 
     public JsonObject Top(JsonObject body)
@@ -103,7 +118,52 @@ internal sealed class Leaderboards(ServiceContext context, AccountBook book)
         return Board(statistic, standings, Math.Max(0, position - count / 2), position < 0 ? 0 : count);
     }
 
+    private static Dictionary<string, int> TalliesOf(StoredAccount account) =>
+        account.WeeklyTallies.Count == 0 && account.Statistics.GetValueOrDefault(WeeklyScore) is > 0 and int score
+            ? new() { [""] = score }
+            : account.WeeklyTallies;
+
+    private static int Sum(Dictionary<string, int> tallies) => int.CreateSaturating(tallies.Values.Sum(points => (long)points));
+
+    private static void SetAside(StoredAccount account, long week)
+    {
+        if (TalliesOf(account) is { Count: > 0 } tallies)
+            account.OtherWeeks[week] = tallies;
+        account.OtherWeeks = account.OtherWeeks.OrderBy(other => other.Key).TakeLast(KeptWeeks).ToDictionary();
+        account.Statistics.Remove(WeeklyScore);
+        account.WeeklyTallies = [];
+    }
+
+    private static void Pay(List<StoredAccount> accounts, long week)
+    {
+        IEnumerable<StoredAccount> standings = accounts.Where(account => account.OtherWeeks.ContainsKey(week))
+            .OrderByDescending(account => Sum(account.OtherWeeks[week]));
+        foreach ((StoredAccount account, int prize) in standings.Zip(PrizeByPlace))
+            account.Grant(WeeklyCoins, prize);
+    }
+
     private static int RowCount(JsonObject body) => Math.Min(body.Count("MaxResultsCount"), MostRows);
+
+    private void TakeUp(StoredAccount account, long week)
+    {
+        if (!account.OtherWeeks.Remove(week, out Dictionary<string, int>? tallies))
+            return;
+        account.WeeklyTallies = tallies;
+        Raise(account, WeeklyScore, Sum(tallies));
+    }
+
+    private bool IsRunning(string? start) =>
+        DateTimeOffset.TryParse(start, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out DateTimeOffset time)
+        && time == FirstWeek.AddDays(7 * RunningWeek);
+
+    /// <summary>Older games name one tally, or none, and the week that they believe in.</summary>
+    private JsonObject? ReadOlder(JsonNode? upload)
+    {
+        string score = upload.Member("weeklyProtocolVersion") is null ? "weeklyScore" : "weeklyScoreV2";
+        return IsRunning(upload.OptionalText("weeklyPeriodStartUtc")) && upload.Member(score) is not null && upload.Count(score) > 0
+            ? new JsonObject { [upload.OptionalText("weeklyTally") ?? ""] = upload.Count(score) }
+            : null;
+    }
 
     private List<StoredAccount> Standings(string statistic) =>
     [

@@ -52,12 +52,22 @@ internal sealed class PlayerCalls(ServiceContext context, AccountBook book)
     public JsonObject Subtract(StoredAccount caller, JsonObject body)
     {
         (string currency, int amount) = (body.Text("VirtualCurrency", 2, 2), body.Count("Amount"));
+        string? receipt = body["CustomTags"].Member("Receipt") is null ? null : body["CustomTags"].Text("Receipt");
+
+        // The answer was lost, so the game asks again.
+        if (receipt is not null && caller.Receipts.Contains(receipt))
+            return Changed(amount: 0);
         if (caller.Currencies.GetValueOrDefault(currency) < amount)
             throw new RefusedException(Refusal.InsufficientFunds, "The account holds less than that");
-        if (body["CustomTags"] is { } tags && tags.Member("Receipt") is not null)
-            caller.Receipts = [.. caller.Receipts.TakeLast(MostReceipts - 1), tags.Text("Receipt")];
+        if (receipt is not null)
+            caller.Receipts = [.. caller.Receipts.TakeLast(MostReceipts - 1), receipt];
         Change(caller, () => caller.Grant(currency, -amount));
-        return new JsonObject { ["VirtualCurrency"] = currency, ["Balance"] = caller.Currencies[currency], ["BalanceChange"] = -amount };
+        return Changed(amount);
+
+        JsonObject Changed(int amount) => new()
+        {
+            ["VirtualCurrency"] = currency, ["Balance"] = caller.Currencies.GetValueOrDefault(currency), ["BalanceChange"] = -amount,
+        };
     }
 
     public JsonObject GetData(StoredAccount caller, JsonObject body)

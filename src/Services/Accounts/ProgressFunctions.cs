@@ -15,6 +15,9 @@ internal sealed class ProgressFunctions(AccountBook book, Leaderboards boards)
     private const int MostShares = 1000;
     private const int LongestShareName = 64;
 
+    /// <summary>Coins that nobody won, in place of those that were spent twice.</summary>
+    private const string Forgiven = "forgiven";
+
     private static readonly string[] Languages = ["Persian", "English", "Arabic", "Turkish"];
 
     /// <summary>Levels and the total score never fall: an installation that is behind hears of it in the answer.</summary>
@@ -85,7 +88,16 @@ internal sealed class ProgressFunctions(AccountBook book, Leaderboards boards)
                 throw Arguments.Invalid("coinShares");
         }
 
-        // Two installations may have spent the same coins before either heard of the other. Nobody is left in debt.
-        caller.Grant(Coins, Math.Max(change, -caller.Currencies.GetValueOrDefault(Coins)));
+        // Two installations may have spent the same coins before either heard of the other. Nobody is left in debt. What is forgiven is
+        // told like a share, so that the shares add up to the balance also after this service has been set back.
+        long debt = -(caller.Currencies.GetValueOrDefault(Coins) + change);
+        if (debt > 0)
+        {
+            CoinShare before = caller.CoinShares.GetValueOrDefault(Forgiven) ?? new CoinShare(0, 0);
+            caller.CoinShares[Forgiven] = before with { Won = before.Won + debt };
+            change += debt;
+        }
+
+        caller.Grant(Coins, change);
     }
 }

@@ -28,6 +28,9 @@ public sealed class StoredAccount
     /// <summary>The parts of this week's score, by the names that the uploads gave them.</summary>
     public Dictionary<string, int> WeeklyTallies { get; set; } = [];
 
+    /// <summary>The same of weeks that the clock has left, in case that it was wrong and comes back.</summary>
+    public Dictionary<long, Dictionary<string, int>> OtherWeeks { get; set; } = [];
+
     public Dictionary<string, int> Currencies { get; set; } = [];
 
     /// <summary>What each installation has done to the coins among the currencies.</summary>

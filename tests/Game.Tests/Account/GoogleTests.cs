@@ -49,7 +49,7 @@ public sealed class GoogleTests : AccountRig
         ScoreHandler.SetTotalWeekScore(80);
         SignOut(work);
         Assert.Equal((device, "", false), (Id, Prefs.UserDisplayName, IsBlocked));
-        Assert.Equal(0, ScoreHandler.GetWeeklyTotalScoreOfAllLanguages());
+        Assert.Equal(30, ScoreHandler.GetWeeklyTotalScoreOfAllLanguages());
 
         // Here the Google key is on the device account itself.
         SignOut(home);

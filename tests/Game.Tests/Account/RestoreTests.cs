@@ -130,6 +130,7 @@ public sealed class RestoreTests : AccountRig
     [Fact]
     public void Coins_that_the_server_did_not_tell_are_neither_shown_nor_restored()
     {
+        Service.KeepsShares = false;
         HeadlessGame game = Install();
         Service.Change(Id, account => account.Statistics["Player Level_Persian"] = 4);
         Service.Script = (call, _) => (string?)call.Arguments?["syncCoins"] == "True" ? AccountService.Down : null;

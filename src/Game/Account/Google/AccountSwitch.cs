@@ -1,5 +1,6 @@
 using System.Security.Cryptography;
 using System.Text.Json.Nodes;
+using Quorvanta.Game.Economy;
 using static Quorvanta.Game.Account.WritePolicy;
 
 namespace Quorvanta.Game.Account;
@@ -9,7 +10,8 @@ namespace Quorvanta.Game.Account;
 /// so that a kill cannot leave one account's progress under another's name.
 /// </summary>
 internal sealed class AccountSwitch(
-    AccountSession session, WritePolicy policy, CoinLedger coins, PlayerProfile profile, InviteCodes inviteCodes, AccountPrompts prompts)
+    AccountSession session, WritePolicy policy, ProgressRestore restore, Reconciliation reconciliation, PlayerProfile profile,
+    InviteCodes inviteCodes, AccountPrompts prompts)
 {
     public event Action<bool>? LinkStateChanged;
 
@@ -22,38 +24,37 @@ internal sealed class AccountSwitch(
             MarkLinked(id, silentId);
             Guard.RunEach(LinkStateChanged, true);
             await App.Current.Store.TryCommitAsync();
+
+            // What was won while the account was read-only, here or on another computer, has not been compared yet.
+            policy.IsReconciliationPending = true;
+            await reconciliation.RunAsync();
         }
 
         return error;
     }
 
-    /// <summary>
-    /// The progress that the player has after accepting the recovery. If the account is the active one, found again after lost data, the
-    /// coins won or spent here since then are carried over.
-    /// </summary>
-    public LevelToRetrieveModel OutcomeOf(PendingGoogleRecovery recovery) => session.IsActive(recovery.RemotePlayFabId)
-        ? recovery.Progress.ToRecoveryModel() with { Coins = coins.CarryOver(recovery.Progress.Coins) }
-        : recovery.Progress.ToRecoveryModel();
-
     public async Task<bool> AcceptAsync(PendingGoogleRecovery recovery)
     {
-        string id = recovery.RemotePlayFabId;
+        (string id, bool wasPending, int unsent) = (recovery.RemotePlayFabId, policy.IsReconciliationPending, CoinLedger.Unsent);
+        policy.IsReconciliationPending = true;
         if (await LogIntoAsync(recovery) is not { } silentId)
         {
             await RestoreLoginAsync(recovery.LocalPlayFabId);
+            policy.IsReconciliationPending = wasPending;
             return false;
         }
 
-        LevelToRetrieveModel outcome = OutcomeOf(recovery);
+        // A purchase that was answered after the player's yes is for the account that was chosen.
+        int bought = CoinLedger.Unsent - unsent;
+        CurrencyController.SetBalance(CurrencyController.GetBalance() - bought);
         MarkLinked(id, silentId);
-        policy.IsReconciliationPending = Prefs.RequiresProgressRecoveryConsent = false;
-        ProgressRestore.Replace(outcome);
-
-        // Remembered first, so that taking it over leaves the replaced wallet as it is and only uploads what the account lacks.
-        coins.Remember(recovery.Progress.Balance);
-        coins.TakeOver(recovery.Progress.Balance);
+        policy.IsReconciliationPending = false;
+        restore.Show(id, recovery.Progress, bringsAlong: false);
+        CurrencyController.SetBalance(CurrencyController.GetBalance() + bought);
+        Prefs.RequiresProgressRecoveryConsent = false;
         Guard.RunEach(LinkStateChanged, true);
         await App.Current.Store.TryCommitAsync();
+        await reconciliation.CatchUpAsync(id, recovery.Progress);
 
         await MoveInAsync(
             "[GoogleOIDC] Google account is active, but its profile could not be refreshed.",
@@ -74,7 +75,6 @@ internal sealed class AccountSwitch(
         session.UniqueId = "";
         (Prefs.IsGoogleOidcLinked, Prefs.IsLinkedToCloud, Prefs.BlockBaseAccountProgressWrites) = (false, false, true);
         ClearRestore();
-        coins.Reset();
         Guard.RunEach(LinkStateChanged, false);
         MyDebug.Info("[AccountRecovery] Recovery rejected. No provider was activated; "
             + "the PlayFab session is closed until the next explicit sign-in.");
@@ -84,22 +84,41 @@ internal sealed class AccountSwitch(
     public async Task<GoogleCloudLinkFailureReason> ReturnToDeviceAccountAsync()
     {
         MyDebug.Info("[GoogleOIDC] Google credential state cleared; restoring the legacy username/password account.");
-        AccountAnswer login = await session.Client.LogInAsDeviceAsync();
-        if (login.Error is { } error)
+
+        // Asked aside, so that the Google session stays whole until all is known.
+        var device = new AccountClient();
+        AccountAnswer login = await device.LogInAsDeviceAsync();
+        string id = login.PlayFabId;
+        bool isOtherAccount = !session.IsActive(id);
+        (ServerGoogleLinkState link, ProgressSnapshot? progress) = (ServerGoogleLinkState.Linked, null);
+        if (login.Error is null && isOtherAccount)
         {
+            (link, login) = await ReadLinkAsync(device.CallAsync, id);
+            if (link != ServerGoogleLinkState.Unknown)
+                (progress, login) = await ProgressSnapshot.ReadAsync(device.CallAsync);
+        }
+
+        if (login.Error is not null || link == ServerGoogleLinkState.Unknown)
+        {
+            PlayFabError error = login.Error ?? new(PlayFabErrorCode.Unknown, "The account-link data is incomplete.");
             MyDebug.LogWarning("[GoogleOIDC] Could not restore the platform base PlayFab account during sign-out. "
                 + $"code={error.Code}, reason={error.Reason}. The Google session remains active.");
             return error.Reason;
         }
 
-        // Where the device account itself has the Google key, it is read-only from now on.
-        string id = login.PlayFabId;
-        bool isOtherAccount = Activate(id);
-        policy.SetLinkState(id, isOtherAccount ? ServerGoogleLinkState.Unknown : ServerGoogleLinkState.Linked);
+        // An account with a Google key of its own is read-only from now on, and shows what it holds. To any other the player brings along
+        // what the Google account had.
+        session.Client.TakeLoginOf(device);
+        Activate(id);
+        policy.SetLinkState(id, link);
         (Prefs.DevicePlayFabId, Prefs.HasLegacyPlayFabIdentity) = (id, true);
         Prefs.IsGoogleOidcLinked = Prefs.IsLinkedToCloud = Prefs.BlockBaseAccountProgressWrites = false;
+        policy.IsReconciliationPending = false;
+        if (progress is not null)
+            restore.Show(id, progress, bringsAlong: link == ServerGoogleLinkState.NotLinked);
         await App.Current.Store.TryCommitAsync();
-        await policy.ResolveLinkStateAsync();
+        if (progress is not null)
+            await reconciliation.CatchUpAsync(id, progress);
 
         Guard.RunEach(LinkStateChanged, false);
         MyDebug.Info($"[GoogleOIDC] Platform base PlayFab session restored. baseAccount={id}, accountChanged={isOtherAccount}.");
@@ -195,10 +214,6 @@ internal sealed class AccountSwitch(
         {
             ClearRestore();
             PlayerProfile.ClearStored();
-            coins.Reset();
-
-            // The week's points count for the account they were won in, or they would win a prize in both.
-            ScoreHandler.ForgetWeeklyScore();
         }
 
         return isOtherAccount;

@@ -20,7 +20,7 @@ internal sealed class GoogleSignIn(
         if (_recovery is not null)
         {
             MyDebug.Info("[GoogleOIDC] Returning the already discovered recovery account.");
-            return GoogleCloudLinkResult.Recovery(accountSwitch.OutcomeOf(_recovery));
+            return GoogleCloudLinkResult.Recovery(_recovery.Outcome);
         }
 
         if (_isBusy)
@@ -132,7 +132,7 @@ internal sealed class GoogleSignIn(
         MyDebug.Info($"[GoogleOIDC] Google recovery preview ready. google={found.PlayFabId}, highestLevel={progress.Levels.Max()}, "
             + $"totalScore={progress.TotalScore}, coins={progress.Coins}.");
         _recovery = new PendingGoogleRecovery(localId, found.PlayFabId, idToken, progress);
-        return GoogleCloudLinkResult.Recovery(accountSwitch.OutcomeOf(_recovery));
+        return GoogleCloudLinkResult.Recovery(_recovery.Outcome);
     }
 
     private async Task<GoogleCloudLinkResult> LinkAsync(string idToken, string localId, bool mayProbeAgain)

@@ -10,4 +10,7 @@ internal sealed class PendingGoogleRecovery(string localId, string remoteId, str
     public string GoogleIdToken => idToken;
 
     public ProgressSnapshot Progress => progress;
+
+    /// <summary>What the player will have after accepting.</summary>
+    public LevelToRetrieveModel Outcome => progress.CompleteFor(remoteId).ToRecoveryModel();
 }

@@ -4,35 +4,31 @@ using Quorvanta.Game.Economy;
 namespace Quorvanta.Game.Account;
 
 /// <summary>
-/// The wallet's copy in the account. It remembers which balance the server is known to have had, so that coins won or spent
-/// while nothing could be uploaded can be told from those of another installation. A service that keeps <see cref="CoinShares"/> adds
-/// an upload to the balance that it has by then; any other replaces its balance with the wallet.
+/// Keeps the wallet and the account's balance in step. It remembers the balance that the account is known to have, so that whatever the
+/// wallet holds beyond that was won or spent here and is still to be sent. A service that keeps <see cref="CoinShares"/> adds an upload to
+/// the balance that it has by then; any other replaces its balance with the wallet.
 /// </summary>
 internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
 {
     private const string CatchUpReason = "CarryOver";
 
-    private string? _readyFor;
+    private string? _heardFrom;
+    private string _lastName = "";
     private string? _nextReason;
     private bool _isUploading;
 
-    /// <summary>What the account holds once all that was sent has arrived.</summary>
-    public static AccountBalance Known =>
-        new(Prefs.KnownServerCoin, Prefs.KnownCoinShares is { Length: > 0 } json ? CoinShares.Read(JsonNode.Parse(json)) : null);
+    /// <summary>The active account has told its balance in this run, so the wallet is right and may be uploaded.</summary>
+    public bool IsReady => session.IsLoggedIn && session.IsActive(_heardFrom);
 
-    /// <summary>The server's balance has been seen in this run, so the wallet may be uploaded.</summary>
-    public bool IsReady =>
-        session.IsLoggedIn && Prefs.RecoverServerCoin >= 0
-        && session.IsActive(_readyFor) && session.IsActive(Prefs.RecoverServerCoinOwnerId);
-
-    // With the computer's name, so that a data folder copied to a second computer gets a share of its own.
-    private static string Installation => Prefs.GetHashSha256(Prefs.DeviceID + App.Current.Device.Name)[..16];
+    /// <summary>What the wallet has won, less what it has spent, since the account last heard of it.</summary>
+    public static int Unsent => Wallet - (Prefs.KnownServerCoin ?? Wallet);
 
     private static int Wallet => CurrencyController.GetBalance();
 
-    private bool IsWritable => IsReady && !policy.IsBlocked && !Prefs.RequiresProgressRecoveryConsent;
+    private static CoinShares? KnownShares =>
+        Prefs.KnownCoinShares is { Length: > 0 } json ? CoinShares.Read(JsonNode.Parse(json)) : null;
 
-    private bool KnowsAccount => session.IsActive(Prefs.KnownServerCoinOwnerId);
+    private bool IsWritable => IsReady && !policy.IsBlocked && !Prefs.RequiresProgressRecoveryConsent;
 
     /// <summary>
     /// For a store that came from its spare copy: the stored server balance and coin transfers may be out of date, and would count coins
@@ -41,90 +37,49 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
     /// </summary>
     public static void DistrustNotes()
     {
-        if (Known.Shares is null)
+        if (KnownShares is null)
             Prefs.KnownServerCoin = Prefs.SentServerCoin = Wallet;
         foreach (string id in (string[])[Prefs.FullPlayFabId, Prefs.DevicePlayFabId, Prefs.GoogleOidcPlayFabId])
             Prefs.SetCoinTransfer(id, null);
     }
 
-    public void Reset()
-    {
-        (_readyFor, _nextReason) = (null, null);
-        (Prefs.RecoverServerCoin, Prefs.RecoverServerCoinOwnerId, Prefs.KnownServerCoinOwnerId) = (-1, "", "");
-    }
-
-    /// <summary>
-    /// After lost data: whatever the new wallet gains or loses beyond its starting coins will be carried over to the account.
-    /// </summary>
-    public void StartOver(string accountId)
-    {
-        Reset();
-        Note(accountId, new AccountBalance(Prefs.StartingCoins));
-    }
-
-    public void Remember(AccountBalance server) => Note(session.ActiveId, Complete(server));
-
-    /// <summary>
-    /// Takes the first server balance of a run. On a Google account, the wallet takes over what other
-    /// installations have won or spent. On any other account the wallet stays as it is, and is uploaded now unless
-    /// that would cost the account coins which this installation has never seen.
-    /// </summary>
-    public void Validate(AccountBalance server)
+    /// <summary>What the wallet will hold once the account has told this balance.</summary>
+    public static int WalletBeside(AccountBalance server)
     {
         int coins = Complete(server).Coins;
-        if (session.IsOnGoogleAccount || (KnowsAccount && KnownBeside(coins) == coins))
-        {
-            TakeOver(server);
-            return;
-        }
 
-        Accept(server);
-        if (Wallet > coins)
-            CatchUp();
+        // If the account shows the balance that was sent last, only the confirmation was lost.
+        if (Prefs.KnownServerCoin is { } known)
+            return Bounded((long)coins + Wallet - (Prefs.SentServerCoin == coins ? coins : known));
+        return Prefs.HasOwnCoins ? Math.Max(coins, Wallet) : coins;
     }
 
     /// <summary>
-    /// Takes over what other installations have done to a Google account's balance. Only with shares: without them, a late answer could not
-    /// be told from a change made elsewhere.
+    /// Begins to count for the account whose progress is shown, at the start and whenever another one's is shown. What an earlier run has
+    /// left unsent is counted under that run's name, and what comes now under this one's.
     /// </summary>
-    public void Refresh(AccountBalance server)
+    public void Open()
     {
-        if (IsWritable && session.IsOnGoogleAccount && server.Shares is not null)
-            TakeOver(server);
+        if (Prefs.CoinShareName.Length == 0)
+            Prefs.CoinShareName = Prefs.RunName;
+        Book();
+        (_heardFrom, _nextReason) = (null, null);
+        (_lastName, Prefs.CoinShareName) = (Prefs.CoinShareName, Prefs.RunName);
     }
 
-    /// <summary>The server's balance with the shares that it has not heard of yet, or has forgotten.</summary>
-    public AccountBalance Complete(AccountBalance server)
+    /// <summary>Takes it as known that the account holds this much. All else in the wallet is still to be sent.</summary>
+    public static void Expect(AccountBalance server)
     {
-        if (!KnowsAccount || server.Shares is not { } told || Known.Shares is not { } known)
-            return server;
-        CoinShares all = told.MergeWith(known);
-        return new AccountBalance(Bounded(server.Coins + all.Sum - told.Sum), all);
+        (Prefs.KnownServerCoin, Prefs.SentServerCoin) = (server.Coins, server.Coins);
+        Prefs.KnownCoinShares = server.Shares?.ToJson().ToJsonString() ?? "";
     }
 
-    /// <summary>
-    /// The server's balance, with what the wallet has won or spent since the server last heard of it. Where that is not known, as after
-    /// a change of service, the larger of the two holds.
-    /// </summary>
-    public int CarryOver(int serverCoins) =>
-        KnowsAccount ? Bounded((long)serverCoins + Wallet - KnownBeside(serverCoins)) : Math.Max(serverCoins, Wallet);
-
-    /// <summary>
-    /// What the wallet holds after a restore; -1 while the server's balance is unknown. An offer may wait while coins come and go.
-    /// </summary>
-    public int BalanceAfter(LevelToRetrieveModel offer) => offer.RecoveryMode switch
+    /// <summary>The wallet takes over what the account holds, keeps what is still to be sent, and sends it.</summary>
+    public void Hear(AccountBalance server)
     {
-        ProgressRecoveryMode.AccountSwitch => offer.Coins,
-        ProgressRecoveryMode.Standard when IsReady => Prefs.RecoverServerCoin,
-        ProgressRecoveryMode.Standard when !Prefs.RequiresProgressRecoveryConsent => -1,
-        _ => CarryOver(offer.Coins),
-    };
-
-    public void TakeOver(AccountBalance server)
-    {
-        Adopt(server);
+        TakeOver(server);
         if (Wallet != server.Coins)
-            CatchUp();
+            Upload(CatchUpReason);
     }
 
     /// <summary>
@@ -148,14 +103,11 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
     public async Task<bool> SendAsync(string reason)
     {
         (string id, int balance) = (session.ActiveId, Wallet);
-        var upload = new JsonObject { ["syncCoins"] = "true", ["amount"] = balance, ["reason"] = reason };
+        Book();
         Prefs.SentServerCoin = balance;
-        CoinShares? shares = Known.Shares?.Add(Installation, balance - Prefs.KnownServerCoin);
-        if (shares is not null)
-        {
-            Note(id, new AccountBalance(balance, shares));
+        var upload = new JsonObject { ["syncCoins"] = "true", ["amount"] = balance, ["reason"] = reason };
+        if (KnownShares is { } shares)
             upload["coinShares"] = shares.ToJson();
-        }
 
         // The disk comes first. After a kill, a server that is ahead of it would bring back coins whose reward is still unclaimed.
         if (!await App.Current.Store.TryCommitAsync() || !session.IsActive(id))
@@ -168,15 +120,15 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
             // The upload may have arrived all the same. Another would overwrite SentServerCoin, by which that is found out, so uploads stop
             // until the server's balance has been seen again.
             if (!answer.IsStale)
-                _readyFor = null;
+                _heardFrom = null;
         }
-        else if (shares is not null && AccountBalance.Read(answer.FunctionResult) is { Shares: not null } merged)
+        else if (AccountBalance.Read(answer.FunctionResult) is { Shares: not null } merged)
         {
-            Adopt(merged);
+            TakeOver(merged);
         }
         else
         {
-            Note(id, new AccountBalance(balance));
+            Expect(new AccountBalance(balance));
         }
 
         return answer.Error is null;
@@ -184,39 +136,41 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
 
     private static int Bounded(long coins) => (int)Math.Clamp(coins, 0, int.MaxValue);
 
+    /// <summary>The server's balance with the shares that it has not heard of yet, or has forgotten.</summary>
+    private static AccountBalance Complete(AccountBalance server)
+    {
+        if (server.Shares is not { } told || KnownShares is not { } known)
+            return server;
+        CoinShares all = told.MergeWith(known);
+        return new AccountBalance(Bounded(server.Coins + all.Sum - told.Sum), all);
+    }
+
+    /// <summary>Counts what is unsent among the shares.</summary>
+    private static void Book()
+    {
+        if (Unsent != 0 && KnownShares is { } shares)
+            Expect(new AccountBalance(Wallet, shares.Add(Prefs.CoinShareName, Unsent)));
+    }
+
+    private void TakeOver(AccountBalance server)
+    {
+        ResumeName(server.Shares);
+        int wallet = WalletBeside(server);
+        Expect(Complete(server));
+        _heardFrom = session.ActiveId;
+        if (wallet != Wallet)
+            CurrencyController.RestoreBalanceFromServer(wallet);
+    }
+
     /// <summary>
-    /// The balance that the server was last known to have. That is the one last sent if the server shows it now,
-    /// even though the confirmation was lost.
+    /// An account with a share for every run would grow for ever. So this run goes on under the last one's name, unless something else has
+    /// counted under that name since, as when a backup of the data folder was put back, or may do so, as when the folder was copied.
     /// </summary>
-    private static int KnownBeside(int serverCoins) => Prefs.SentServerCoin == serverCoins ? serverCoins : Prefs.KnownServerCoin;
-
-    private static void Note(string accountId, AccountBalance known)
+    private void ResumeName(CoinShares? told)
     {
-        (Prefs.KnownServerCoin, Prefs.SentServerCoin, Prefs.KnownServerCoinOwnerId) = (known.Coins, known.Coins, accountId);
-        Prefs.KnownCoinShares = known.Shares?.ToJson().ToJsonString() ?? "";
-    }
-
-    /// <summary>Remembers the server's balance and allows uploads from now on. The wallet stays as it is.</summary>
-    private void Accept(AccountBalance server)
-    {
-        Remember(server);
-        Prefs.RecoverServerCoin = Prefs.KnownServerCoin;
-        Prefs.RecoverServerCoinOwnerId = _readyFor = session.ActiveId;
-    }
-
-    private void Adopt(AccountBalance server)
-    {
-        int balance = CarryOver(Complete(server).Coins);
-        Accept(server);
-        Prefs.RecoverServerCoin = balance;
-        if (balance != Wallet)
-            CurrencyController.RestoreBalanceFromServer(balance);
-    }
-
-    private void CatchUp()
-    {
-        Prefs.RecoverServerCoin = Wallet;
-        Upload(CatchUpReason);
+        if (_lastName.Length > 0 && Prefs.WasRunHere(_lastName) && Unsent == 0 && told?.HasSame(_lastName, KnownShares) == true)
+            Prefs.CoinShareName = _lastName;
+        _lastName = "";
     }
 
     private async Task<bool> UploadInTurnAsync()

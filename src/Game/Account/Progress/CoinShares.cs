@@ -46,6 +46,9 @@ public sealed class CoinShares
         return new CoinShares(new(_shares) { [installation] = change > 0 ? new(won + change, spent) : new(won, spent - change) });
     }
 
+    /// <summary>Whether both count the same under this name.</summary>
+    public bool HasSame(string installation, CoinShares? other) => ShareOf(installation) == other?.ShareOf(installation);
+
     public CoinShares MergeWith(CoinShares other)
     {
         Dictionary<string, Share> merged = new(_shares);

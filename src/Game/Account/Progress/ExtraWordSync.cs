@@ -27,10 +27,9 @@ internal sealed class ExtraWordSync(AccountSession session, WritePolicy policy, 
     {
         (string language, string id) = (LanguageHandler.CurrentLanguage, session.ActiveId);
 
-        // After a restore that was cut short, the lists here may still be another account's.
         if (Prefs.IsExtraWordRestoreDue)
             await DownloadAsync();
-        if (Prefs.IsExtraWordRestoreDue || !session.IsActive(id) || await ReadAsync(language) is not { } copy)
+        if (!session.IsActive(id) || await ReadAsync(language) is not { } copy)
             return;
 
         string[] server = Words(copy), local = Words(string.Join(',', Prefs.GetExtraWords(language)));
@@ -44,7 +43,7 @@ internal sealed class ExtraWordSync(AccountSession session, WritePolicy policy, 
         {
             string? copy = await ReadAsync(language);
             if (Words(copy ?? "") is { Length: > 0 } words)
-                Prefs.SetExtraWords(words, language);
+                Prefs.SetExtraWords([.. words.Union(Prefs.GetExtraWords(language))], language);
             return copy is not null;
         }));
         if (!areAnswered.Contains(false))

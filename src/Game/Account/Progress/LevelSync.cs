@@ -36,8 +36,7 @@ internal sealed class LevelSync(AccountSession session, WritePolicy policy, Coin
     }
 
     /// <summary>Takes the player's answer to the restore offer. After a no, the account stays read-only for the rest of the run.</summary>
-    /// <param name="serverCoins">What the offer found in the account.</param>
-    public void ResolveConsent(bool restore, int serverCoins)
+    public void ResolveConsent(bool restore)
     {
         if (!Prefs.RequiresProgressRecoveryConsent)
             return;
@@ -48,19 +47,15 @@ internal sealed class LevelSync(AccountSession session, WritePolicy policy, Coin
         }
 
         Prefs.RequiresProgressRecoveryConsent = false;
-        if (serverCoins >= 0)
-            coins.Remember(new AccountBalance(serverCoins));
         MyDebug.Info("[GoogleOIDC] Legacy progress recovery decision saved. restore=True.");
-
-        // The offer may be hours old, so the server's balance is read again before the wallet is uploaded.
-        SyncAsync(shouldSyncCoins: true, isFirstTime: true).Forget();
+        SyncAsync(shouldSyncCoins: true, isFirstTime: false).Forget();
     }
 
     /// <summary>Skips the restore offer for an account that holds nothing: restoring that would only empty the wallet.</summary>
     public void WaiveConsent()
     {
         Prefs.RequiresProgressRecoveryConsent = false;
-        coins.Remember(new AccountBalance(0));
+        CoinLedger.Expect(new AccountBalance(0));
         profile.RefreshAsync(clearMissingValues: false).Forget();
     }
 
@@ -86,8 +81,9 @@ internal sealed class LevelSync(AccountSession session, WritePolicy policy, Coin
 
     private void Announce(JsonObject result)
     {
-        if (AccountBalance.Read(result) is { } balance)
-            coins.Refresh(balance);
+        // Without shares, a late answer could not be told from a change made elsewhere.
+        if (AccountBalance.Read(result) is { Shares: not null } balance)
+            coins.Hear(balance);
         if (ToOffer(result) is { } offer)
             Guard.RunEach(Received, offer);
     }
@@ -103,7 +99,7 @@ internal sealed class LevelSync(AccountSession session, WritePolicy policy, Coin
             Levels = levels,
             TotalScore = score,
             ForceSync = result.Text("forceSync") != "0",
-            Coins = coins.IsReady ? Prefs.RecoverServerCoin : -1,
+            Coins = coins.IsReady ? CurrencyController.GetBalance() : -1,
         };
     }
 
@@ -126,7 +122,7 @@ internal sealed class LevelSync(AccountSession session, WritePolicy policy, Coin
         {
             MyDebug.Info("[GoogleOIDC] Initial server coin balance validated without applying it locally. "
                 + $"account={id}, server={balance.Coins}, local={CurrencyController.GetBalance()}.");
-            coins.Validate(balance);
+            coins.Hear(balance);
         }
         else if (result is not null)
         {
@@ -144,7 +140,7 @@ internal sealed class LevelSync(AccountSession session, WritePolicy policy, Coin
             ["totalScore"] = ScoreHandler.GetTotalScoreOfAllLanguages(),
             ["weeklyScore"] = ScoreHandler.GetLegacyWeeklyTotalScoreOfAllLanguages(),
             ["weeklyScoreV2"] = ScoreHandler.GetWeeklyTotalScoreOfAllLanguages(),
-            ["weeklyTally"] = Prefs.WeeklyTallyId,
+            ["weeklyTallies"] = ScoreHandler.GetWeeklyTallies(),
             ["weeklyPeriodStartUtc"] = WeekStart,
             ["weeklyProtocolVersion"] = ScoreHandler.WeeklyLeaderboardProtocolVersion,
             ["syncCoins"] = shouldSyncCoins.ToString(),
@@ -189,6 +185,13 @@ internal sealed class LevelSync(AccountSession session, WritePolicy policy, Coin
         else if (server.IsEmpty)
             WaiveConsent();
         else
-            Guard.RunEach(Received, server.ToRecoveryModel());
+            Offer(server);
+    }
+
+    // The player decides about the levels. The coins are the account's own in any case.
+    private void Offer(ProgressSnapshot server)
+    {
+        coins.Hear(server.Balance);
+        Guard.RunEach(Received, server.ToRecoveryModel());
     }
 }

@@ -47,7 +47,10 @@ public sealed class LoadLevelPanel : Component, ILoadLevelPanel
         });
 
         int language = LanguageHandler.SupportedLanguages.ToList().IndexOf(LanguageHandler.CurrentLanguage);
-        int coins = PlayFabController.Account.Coins.BalanceAfter(_offer);
+
+        // The wallet holds the account's coins already, unless the account is another one, or has not told them.
+        int coins = Mode == ProgressRecoveryMode.AccountSwitch ? _offer.Coins
+            : PlayFabController.IsCoinBalanceReadyForActiveAccount ? CurrencyController.GetBalance() : -1;
         _level.Value = AddDividerToNumber(_offer.Levels.ElementAtOrDefault(language) + 1L);
         _coins.Value = $"{AddDividerToNumber(coins)} <sprite index=0>";
         _coins.Object.Parent!.SetActive(coins >= 0);
@@ -119,11 +122,8 @@ public sealed class LoadLevelPanel : Component, ILoadLevelPanel
         }
         else if (CanAnswer && _offer is not null)
         {
-            int coins = PlayFabController.Account.Coins.BalanceAfter(_offer);
-            ProgressRestore.Merge(_offer);
-            if (coins >= 0)
-                CurrencyController.RestoreBalanceFromServer(Prefs.RecoverServerCoin = coins);
-            PlayFabController.ResolveProgressRecoveryConsent(restore: true, _offer.Coins);
+            ProgressRestore.Merge(new(_offer.Levels, _offer.TotalScore, _offer.Coins));
+            PlayFabController.ResolveProgressRecoveryConsent(restore: true);
             EnterRestoredGame();
         }
     }
@@ -141,7 +141,7 @@ public sealed class LoadLevelPanel : Component, ILoadLevelPanel
         if (!CanAnswer)
             return;
         Prefs.SetDenyToLoadLevel();
-        PlayFabController.ResolveProgressRecoveryConsent(restore: false, serverCoins: -1);
+        PlayFabController.ResolveProgressRecoveryConsent(restore: false);
         _view.Hide();
     }
 

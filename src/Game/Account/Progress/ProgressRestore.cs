@@ -3,39 +3,60 @@ using Quorvanta.Game.Economy;
 namespace Quorvanta.Game.Account;
 
 /// <summary>
-/// Writes an account's progress into the player's data, within one frame. What follows from it, such as the open chapters,
-/// is left to <see cref="VersionDataSyncer"/>, which catches up at the next start if the game dies first.
+/// Brings an account's progress before the player, within one frame. Each account's progress lies by itself in the player's data, so what
+/// is left behind waits there. What follows from the new levels, such as the open chapters, is left to <see cref="VersionDataSyncer"/>,
+/// which catches up at the next start if the game dies first.
 /// </summary>
-internal static class ProgressRestore
+internal sealed class ProgressRestore(CoinLedger coins)
 {
     private const int LevelOfProfileTutorial = 9;
 
-    /// <summary>
-    /// The player's own account: the higher level in each language, and the larger score. The wallet is the caller's part.
-    /// </summary>
-    public static void Merge(LevelToRetrieveModel offer) =>
-        Write(ProgressSnapshot.CaptureLocal().MergeWith(new(offer.Levels, offer.TotalScore, offer.Coins)).ToRecoveryModel());
-
-    /// <summary>Another account: no level, score or coin of the previous one stays.</summary>
-    public static void Replace(LevelToRetrieveModel offer)
+    /// <summary>Adds what the service holds to what is here: the higher level in each language, and the larger score.</summary>
+    public static void Merge(ProgressSnapshot server)
     {
-        foreach (string language in LanguageHandler.SupportedLanguages)
-            Prefs.SetTotalScore(language, 0);
-        Write(offer);
-        CurrencyController.RestoreBalanceFromServer(offer.Coins);
-    }
+        var local = ProgressSnapshot.CaptureLocal();
+        ProgressSnapshot merged = local.MergeWith(server);
+        foreach ((int index, string language) in LanguageHandler.SupportedLanguages.Index())
+        {
+            // The letters and points of a level begun here are no start for a later one.
+            if (merged.Levels[index] != local.Levels[index])
+                Prefs.ForgetLevelInPlay(language);
+        }
 
-    private static void Write(LevelToRetrieveModel progress)
-    {
-        int highest = progress.Levels.DefaultIfEmpty().Max();
-        Prefs.SetLevelsBaseOnLanguage(progress.Levels);
+        int highest = merged.Levels.Max();
+        Prefs.SetLevelsBaseOnLanguage(merged.Levels);
         Prefs.SeenHomeDailyChallengeTutorial = highest >= RemoteConfigController.Instance.LevelsInfoConfig.MinLevelToUnlockDailyChallenge;
         Prefs.SeenHomeProfileButtonTutorial = highest >= LevelOfProfileTutorial;
 
         // The account stores only the total score of all languages. The current language gets that total less the others' scores.
-        int others = ScoreHandler.GetTotalScoreOfAllLanguages() - ScoreHandler.GetTotalScoreOfCurrentLanguage();
-        ScoreHandler.SetTotalScore(progress.TotalScore - others);
+        ScoreHandler.SetTotalScore(merged.TotalScore - local.TotalScore + ScoreHandler.GetTotalScoreOfCurrentLanguage());
         Prefs.IsExtraWordRestoreDue = true;
         VersionDataSyncer.MarkMigrationPending();
+    }
+
+    /// <summary>
+    /// Shows the progress of the account, which is active by now: what it has here, and what the service tells. Nothing is lost where the
+    /// player <paramref name="bringsAlong"/> levels, score and coins: the account then keeps the higher of each.
+    /// </summary>
+    public void Show(string accountId, ProgressSnapshot server, bool bringsAlong)
+    {
+        var left = ProgressSnapshot.CaptureLocal();
+        if (!AccountSession.AreSame(accountId, Prefs.ProgressOwner))
+        {
+            Prefs.ShowProgressOf(accountId);
+            coins.Open();
+        }
+
+        Merge(server);
+        coins.Hear(server.Balance);
+        if (!bringsAlong)
+            return;
+
+        Merge(left);
+        if (left.Coins > CurrencyController.GetBalance())
+        {
+            CurrencyController.RestoreBalanceFromServer(left.Coins);
+            coins.Upload("CarryOver");
+        }
     }
 }

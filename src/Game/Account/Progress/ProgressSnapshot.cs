@@ -60,6 +60,10 @@ public sealed record ProgressSnapshot(IReadOnlyList<int> Levels, int TotalScore,
             : isBehind ? Relation.ServerAhead : Relation.Equal;
     }
 
+    /// <summary>The account's progress as the player will see it: with what it has here, and what was not uploaded yet.</summary>
+    public ProgressSnapshot CompleteFor(string accountId) => Prefs.ReadProgressOf(
+        accountId, () => CaptureLocal().MergeWith(this) with { Coins = CoinLedger.WalletBeside(Balance) });
+
     /// <summary>The best of both, with the server's coins.</summary>
     public ProgressSnapshot MergeWith(ProgressSnapshot server) =>
         new([.. Beside(server).Select(level => Math.Max(level.Own, level.Other))], Math.Max(TotalScore, server.TotalScore), server.Coins);

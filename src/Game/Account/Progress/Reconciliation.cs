@@ -28,30 +28,39 @@ internal sealed class Reconciliation(AccountSession session, WritePolicy policy,
             + $"serverHasProgress={server.HasStoredProgress}, serverLevels=[{string.Join(',', server.Levels)}], "
             + $"serverScore={server.TotalScore}, serverCoins={server.Coins}.");
         if (relation == ProgressSnapshot.Relation.Equal)
-            Finish(server.Balance);
+            Finish(server);
         else if (relation == ProgressSnapshot.Relation.LocalAhead)
-            await CatchUpAsync(id, local, server);
+            await UploadAllAsync(id, local, server);
         else
-            QueueRestore(id, local.MergeWith(server), server.Balance, needsUpload: relation == ProgressSnapshot.Relation.Mixed);
+            QueueRestore(id, local, server, needsUpload: relation == ProgressSnapshot.Relation.Mixed);
     }
 
-    private async Task CatchUpAsync(string id, ProgressSnapshot local, ProgressSnapshot server)
+    /// <summary>Uploads the levels of all languages, if the account, which the player has just come to, lacks one.</summary>
+    public async Task CatchUpAsync(string id, ProgressSnapshot server)
     {
-        // An empty account's 0 coins are noted first. If the levels arrive but the coins do not, the next start then carries the wallet
-        // over, instead of taking 0 for the player's balance.
+        var local = ProgressSnapshot.CaptureLocal();
+        if (!policy.IsBlocked && local.CompareWith(server) != ProgressSnapshot.Relation.Equal)
+            await UploadLevelsAsync(id, local);
+    }
+
+    private async Task UploadAllAsync(string id, ProgressSnapshot local, ProgressSnapshot server)
+    {
+        // An account that holds nothing gets the whole wallet, at this start or, if the coins do not arrive, at the next.
         if (!server.HasStoredProgress)
-            coins.Remember(server.Balance);
+            CoinLedger.Expect(server.Balance);
 
         if (await UploadLevelsAsync(id, local) && (server.HasStoredProgress || await coins.SendAsync("AndroidStartupEmptyAccountSync")))
-            Finish(server.HasStoredProgress ? server.Balance : CoinLedger.Known);
+            Finish(server);
         else
             MyDebug.LogWarning("[GoogleOIDC] Startup upload failed; normal progress writes remain blocked for this run.");
     }
 
-    private void QueueRestore(string id, ProgressSnapshot progress, AccountBalance balance, bool needsUpload)
+    private void QueueRestore(string id, ProgressSnapshot local, ProgressSnapshot server, bool needsUpload)
     {
-        LevelToRetrieveModel offer =
-            progress.ToRecoveryModel(ProgressRecoveryMode.MandatoryStartup) with { Coins = coins.Complete(balance).Coins };
+        // Whatever becomes of the levels, the coins are the account's own.
+        coins.Hear(server.Balance);
+        ProgressSnapshot progress = local.MergeWith(server);
+        LevelToRetrieveModel offer = progress.ToRecoveryModel(ProgressRecoveryMode.MandatoryStartup);
         if (prompts.QueueRestore(offer with { ConfirmRequested = onDone => RestoreAsync().Then(onDone) }))
             MyDebug.Info($"[GoogleOIDC] Mandatory startup recovery queued through Game Flow. account={id}.");
         else
@@ -63,16 +72,15 @@ internal sealed class Reconciliation(AccountSession session, WritePolicy policy,
                 return false;
 
             // Merged once more: the player may have won a level since the start.
-            ProgressRestore.Merge(offer);
-            Finish(balance);
+            ProgressRestore.Merge(progress);
+            Finish(server);
             return true;
         }
     }
 
     private async Task<bool> UploadLevelsAsync(string id, ProgressSnapshot progress)
     {
-        (int weeklyScore, string tally, string weekStart) =
-            (ScoreHandler.GetWeeklyTotalScoreOfAllLanguages(), Prefs.WeeklyTallyId, LevelSync.WeekStart);
+        int weeklyScore = ScoreHandler.GetWeeklyTotalScoreOfAllLanguages();
         foreach ((int index, string language) in LanguageHandler.SupportedLanguages.Index())
         {
             if (!session.IsActive(id))
@@ -82,8 +90,8 @@ internal sealed class Reconciliation(AccountSession session, WritePolicy policy,
                 ["level"] = progress.Levels.ElementAtOrDefault(index),
                 ["totalScore"] = progress.TotalScore,
                 ["weeklyScore"] = weeklyScore,
-                ["weeklyTally"] = tally,
-                ["weeklyPeriodStartUtc"] = weekStart,
+                ["weeklyTallies"] = ScoreHandler.GetWeeklyTallies(),
+                ["weeklyPeriodStartUtc"] = LevelSync.WeekStart,
                 ["syncCoins"] = "false",
                 ["language"] = language,
             });
@@ -94,9 +102,10 @@ internal sealed class Reconciliation(AccountSession session, WritePolicy policy,
         return true;
     }
 
-    private void Finish(AccountBalance balance)
+    private void Finish(ProgressSnapshot server)
     {
         policy.IsReconciliationPending = Prefs.RequiresProgressRecoveryConsent = Prefs.BlockBaseAccountProgressWrites = false;
-        coins.TakeOver(balance);
+        if (server.HasStoredProgress)
+            coins.Hear(server.Balance);
     }
 }
