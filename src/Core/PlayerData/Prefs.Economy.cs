@@ -39,6 +39,13 @@ public static partial class Prefs
         set => Plain.SetBool("ads.removed", value);
     }
 
+    /// <summary>The account shown has made that purchase and does not know it yet. Before there were such notes, it was the first one's.</summary>
+    public static bool IsAdRemovalToBeNoted
+    {
+        get => Encrypted.GetBool(Own("ad_removal_to_be_noted"), Shared.Drawer.Length == 0 && AreAdsRemoved);
+        set => Encrypted.SetBool(Own("ad_removal_to_be_noted"), value);
+    }
+
     public static int RewardedAdWatched
     {
         get => Encrypted.GetInt("AdWatchCount");

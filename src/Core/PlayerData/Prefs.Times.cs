@@ -88,10 +88,10 @@ public static partial class Prefs
     public static void SetActionTime(string action, double time) => Encrypted.SetDouble($"{action}_time", time);
 
     public static long GetLastExtraWordsSyncedTime(string language) =>
-        Encrypted.GetLong($"LastExtraWordsSyncedTime_{language}", LocalNow.AddDays(-2).Ticks);
+        Encrypted.GetLong(Own($"LastExtraWordsSyncedTime_{language}"), LocalNow.AddDays(-2).Ticks);
 
     public static void SetLastExtraWordsSyncedTime(string language, long ticks) =>
-        Encrypted.SetLong($"LastExtraWordsSyncedTime_{language}", ticks);
+        Encrypted.SetLong(Own($"LastExtraWordsSyncedTime_{language}"), ticks);
 
     public static DateTime GetNotificationDateTime(int day, string notifType) =>
         ParseDate(Plain.GetString($"timeOf{notifType}NotifDay_{day}")) ?? LocalNow.AddDays(1);

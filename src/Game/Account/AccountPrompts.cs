@@ -1,3 +1,4 @@
+using Quorvanta.Game.Ads;
 using Quorvanta.Game.Economy;
 using static Quorvanta.Core.Localization.LocalizationUtils;
 
@@ -19,6 +20,14 @@ internal sealed class AccountPrompts
 
     public void ClearRestore() => Game?.Flows.ClearLoadLevel();
 
+    /// <summary>The player's levels are others than a moment ago: whatever shows them gives way to the map.</summary>
+    public void EnterProgress()
+    {
+        Game?.Data.SyncDataAfterLoadLevel();
+        PlayfabUtility.SetUserExtraFromPlayFab();
+        Game?.Ui.ShowMain(ViewNames.Chapter).Forget();
+    }
+
     public void ShowNetworkToast() => Game?.Ui.Complain(LocalizeStringKey.Alert.UnavailableNetworkAlert);
 
     /// <summary>Closing the dialog pays nothing, and keeps the reward for the next time.</summary>
@@ -32,13 +41,13 @@ internal sealed class AccountPrompts
         {
             // There is only one "Message" view: shown right now, the reward could replace a message that the player is reading.
             await game.Home.WaitForQuietAsync(game.Home.WhileAlive);
-            int coins = Prefs.PendingReferralReward;
+            (int coins, string owner) = (Prefs.PendingReferralReward, Prefs.ProgressOwner);
             var message = new MessageModel(
                 GetLocalizedString(LocalizeStringKey.Message.ReferralFriendRewardTitle),
                 GetLocalizedStringWithParameters(LocalizeStringKey.Message.ReferralFriendRewardDescription, coins),
                 GetLocalizedString(LocalizeStringKey.Common.ClaimReward));
             if (coins > 0 && await game.Ui.ShowPanel(ViewNames.Message, ShowOrder.STACK) is { } view)
-                view.Object.Get<MessagePanel>().Initialize(message, () => Claim(game.Wallet, coins), exitButtonExist: true);
+                view.Object.Get<MessagePanel>().Initialize(message, () => Claim(game.Wallet, coins, owner), exitButtonExist: true);
         }
         finally
         {
@@ -46,11 +55,14 @@ internal sealed class AccountPrompts
         }
     }
 
-    private static void Claim(ICoinGrantFlow wallet, int coins)
+    private static void Claim(ICoinGrantFlow wallet, int coins, string owner)
     {
+        // The player may have changed the account while the message was open. The reward waits in its own.
+        if (owner != Prefs.ProgressOwner)
+            return;
         Prefs.PendingReferralReward -= coins;
         wallet.Grant(coins, origin: null, "Reward", "Invite Friends Reward");
     }
 
-    public sealed record Screens(IUiManager Ui, IFlowSetter Flows, ICoinGrantFlow Wallet, HomeQuestions Home);
+    public sealed record Screens(IUiManager Ui, IFlowSetter Flows, ICoinGrantFlow Wallet, HomeQuestions Home, AdManager Ads, VersionDataSyncer Data);
 }

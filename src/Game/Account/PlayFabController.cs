@@ -1,3 +1,4 @@
+using Quorvanta.Game.Ads;
 using Quorvanta.Game.Economy;
 
 namespace Quorvanta.Game.Account;
@@ -152,8 +153,20 @@ public sealed class PlayFabController : Component
         onCompleted?.Invoke(false);
     }
 
-    public void Construct(IUiManager uiManager, IFlowSetter flowSetter, ICoinGrantFlow coinGrantFlow, HomeQuestions homeQuestions) =>
-        _screens = new AccountPrompts.Screens(uiManager, flowSetter, coinGrantFlow, homeQuestions);
+    /// <inheritdoc cref="AccountPrompts.EnterProgress"/>
+    public static void EnterProgress() => Account.Prompts.EnterProgress();
+
+    /// <summary>The player has bought the removal of the ads.</summary>
+    public static void NoteAdRemoval()
+    {
+        Prefs.IsAdRemovalToBeNoted = true;
+        Account.AdRemoval.UploadAsync().Forget();
+    }
+
+    public void Construct(
+        IUiManager uiManager, IFlowSetter flowSetter, ICoinGrantFlow coinGrantFlow, HomeQuestions homeQuestions, AdManager adManager,
+        VersionDataSyncer versionDataSyncer) =>
+        _screens = new AccountPrompts.Screens(uiManager, flowSetter, coinGrantFlow, homeQuestions, adManager, versionDataSyncer);
 
     protected override void OnCreated()
     {

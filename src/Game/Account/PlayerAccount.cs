@@ -12,7 +12,8 @@ internal sealed class PlayerAccount
         Login = new AccountLogin(Session, Policy, reconciliation, restore);
         Profile = new PlayerProfile(Session, Policy, Login, Prompts);
         Levels = new LevelSync(Session, Policy, Coins, Profile);
-        ExtraWords = new ExtraWordSync(Session, Policy, Login);
+        AdRemoval = new AdRemoval(Session, Policy, Prompts);
+        ExtraWords = new ExtraWordSync(Session, Policy, Login, AdRemoval);
         Inventory = new Inventory(Session, Policy, Prompts);
         InviteCodes = new InviteCodes(Session, Policy);
         Referrals = new Referrals(Session, Policy, Login, InviteCodes, Inventory);
@@ -24,6 +25,7 @@ internal sealed class PlayerAccount
         {
             InviteCodes.EnsureAsync().Forget();
             Profile.RegisterForPush();
+            AdRemoval.UploadAsync().Forget();
         };
     }
 
@@ -34,6 +36,7 @@ internal sealed class PlayerAccount
     public AccountLogin Login { get; }
     public PlayerProfile Profile { get; }
     public LevelSync Levels { get; }
+    public AdRemoval AdRemoval { get; }
     public ExtraWordSync ExtraWords { get; }
     public Inventory Inventory { get; }
     public InviteCodes InviteCodes { get; }

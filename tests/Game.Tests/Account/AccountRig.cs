@@ -1,3 +1,4 @@
+using Quorvanta.Engine.Storage;
 using Quorvanta.Game.Account;
 using Quorvanta.Game.Economy;
 using Quorvanta.Game.Tests.Shop;
@@ -70,6 +71,39 @@ public abstract class AccountRig : IDisposable
         for (int visits = 0; visits < 2 && !game.Shows("LoadLevel"); visits++)
             GoHome(game);
         Assert.True(game.Shows("LoadLevel"));
+    }
+
+    /// <summary>To the account of this identity, which is another one than the player's.</summary>
+    protected static void SwitchTo(HeadlessGame game, string identity)
+    {
+        GoHome(game);
+        game.SignInWithGoogle(identity);
+        game.TapThrough("LoadLevel/Yes");
+        game.WaitFor("Chapter");
+        GoHome(game);
+    }
+
+    protected static void SignOut(HeadlessGame game)
+    {
+        GoHome(game);
+        game.TapThrough("OpenSettings", "SaveGame", "LoginPanel/Google", "SignOut");
+        WaitForText(game, LocalizeStringKey.Alert.AccountSignedOutAlert);
+        GoHome(game);
+    }
+
+    /// <summary>A copy of the data folder, as it lies on the disk at this moment.</summary>
+    protected static MemoryMedium CopyData(HeadlessGame game)
+    {
+        game.Frame();
+        return new MemoryMedium(game.Await(game.Machine.Medium.OpenAsync()));
+    }
+
+    /// <summary>The game ends, its data folder is replaced, and it starts again. Only the device id has a file of its own.</summary>
+    protected static void RestartWith(HeadlessGame game, MemoryMedium data)
+    {
+        game.Quit();
+        game.Machine.Medium = data;
+        Restart(game, kill: true);
     }
 
     protected static void Restart(HeadlessGame game, bool kill = false)

@@ -275,11 +275,4 @@ public sealed class GoogleTests : AccountRig
             return null;
         }
     }), realTime: true);
-
-    private static void SignOut(HeadlessGame game)
-    {
-        GoHome(game);
-        game.TapThrough("OpenSettings", "SaveGame", "LoginPanel/Google", "SignOut");
-        WaitForText(game, Alert.AccountSignedOutAlert);
-    }
 }

@@ -70,6 +70,30 @@ public sealed class ServerCoinTests : AccountRig
         Assert.Equal((expected, 0), (Prefs.WeeklyChallengeReward, Service.Currency(Id, "WG")));
     }
 
+    [Theory]
+    [InlineData("RG")]
+    [InlineData("WG")]
+    public void A_request_that_arrives_after_the_game_has_asked_again_is_paid_once(string currency)
+    {
+        HeadlessGame game = Install();
+        Service.Change(Id, account => account.Grant(currency, 300));
+        Func<ServiceResponse>? late = null;
+        Service.Script = (call, answer) =>
+        {
+            if (call.Name != "SubtractUserVirtualCurrency" || late is not null)
+                return null;
+            late = answer;
+            return AccountService.Down;
+        };
+        GoHome(game);
+        game.Advance(0.5);
+        late!();
+        GoHome(game);
+        game.Advance(0.5);
+
+        Assert.Equal((300, 0), (Prefs.WeeklyChallengeReward + Prefs.PendingReferralReward, Service.Currency(Id, currency)));
+    }
+
     // On a Google account, whose balance each start takes over. The last frame's requests go out, but its writes are lost.
     [Fact]
     public void The_coins_arrive_once_in_whichever_frame_the_game_dies()

@@ -16,8 +16,10 @@ public sealed record AccountAnswer(JsonObject? Data, PlayFabError? Error)
     /// <summary>The account's id, in the answer to a login.</summary>
     public string PlayFabId => Data.Text("PlayFabId") ?? "";
 
-    /// <summary>What a server function returned, in the answer to running it.</summary>
-    public JsonNode? FunctionResult => Data.Member("FunctionResult");
+    /// <summary>What a server function returned, in the answer to running it. Some services send it as a text.</summary>
+    public JsonNode? FunctionResult => Data.Text("FunctionResult") is { } text
+        ? AccountClient.Parse(text) ?? Data.Member("FunctionResult")
+        : Data.Member("FunctionResult");
 
     public static AccountAnswer Failed(PlayFabErrorCode code, string message, int httpStatus = 0) =>
         new(null, new PlayFabError(code, message, httpStatus));

@@ -69,7 +69,8 @@ public sealed class AccountClient
         return answer with { ServiceId = envelope.Text("serviceId") };
     }
 
-    private static JsonNode? Parse(string json)
+    /// <summary>Null for anything but sound JSON.</summary>
+    internal static JsonNode? Parse(string json)
     {
         try
         {

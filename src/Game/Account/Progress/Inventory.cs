@@ -52,20 +52,6 @@ internal sealed class Inventory(AccountSession session, WritePolicy policy, Acco
             CurrencyController.TrySpendCoin(Math.Min(transfer.Amount, CurrencyController.GetBalance()), "Penalty", "Server");
     }
 
-    private static void SettleLeftoverNote(string accountId, JsonObject currencies, JsonArray? receipts)
-    {
-        if (Prefs.GetCoinTransfer(accountId) is not { } note)
-            return;
-
-        // The game's own service keeps receipts. The balance alone misleads once a new grant or another installation has changed it.
-        bool wasSubtracted = receipts?.Any(receipt => receipt?.ToString() == note.Receipt)
-            ?? (currencies.Number(note.Currency) ?? 0) < note.BalanceBefore;
-        if (wasSubtracted)
-            Book(accountId, note);
-        else
-            Prefs.SetCoinTransfer(accountId, null);
-    }
-
     private async Task ReadAsync(Task after, bool handleCoins)
     {
         await after.ConfigureAwait(ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.SuppressThrowing);
@@ -76,12 +62,8 @@ internal sealed class Inventory(AccountSession session, WritePolicy policy, Acco
         if (answer.Data.List("Inventory").Any(item => item.Text("ItemId") == "referralBadge"))
             _badgeOwner = id;
 
-        if (answer.Data.Member("VirtualCurrency") is JsonObject currencies)
-        {
-            SettleLeftoverNote(id, currencies, answer.Data.Member("Receipts") as JsonArray);
-            if (handleCoins)
-                await session.FinishBeforeQuitting(MoveAllAsync(id, currencies));
-        }
+        if (handleCoins && answer.Data.Member("VirtualCurrency") is JsonObject currencies)
+            await session.FinishBeforeQuitting(MoveAllAsync(id, currencies, keepsReceipts: answer.Data.Member("Receipts") is JsonArray));
 
         if (handleCoins)
             prompts.OfferReferralRewardAsync().Forget();
@@ -97,11 +79,31 @@ internal sealed class Inventory(AccountSession session, WritePolicy policy, Acco
     }
 
     // Only one transfer note is stored, so a failed move stops the later ones. The part of a fine that exceeds the wallet stays owed.
-    private async Task<bool> MoveAllAsync(string id, JsonObject currencies) =>
-        await MoveAsync(id, Referral, currencies)
-        && await MoveAsync(id, Penalty, currencies, most: CurrencyController.GetBalance())
-        && RemoteConfigController.Instance.WeeklyLeaderboardConfig.IsWeeklyLeaderboardEnabled
-        && await MoveAsync(id, Weekly, currencies);
+    private async Task<bool> MoveAllAsync(string id, JsonObject currencies, bool keepsReceipts)
+    {
+        if (Prefs.GetCoinTransfer(id) is { } open)
+        {
+            if (keepsReceipts)
+            {
+                // Such a service subtracts once, however often it is asked. The balances above are older than its answer.
+                await SendAsync(id, open);
+                if (Prefs.GetCoinTransfer(id) is null)
+                    Manage(handleCoins: true);
+                return false;
+            }
+
+            // Any other shows by the balance whether it has subtracted.
+            if ((currencies.Number(open.Currency) ?? 0) < open.BalanceBefore)
+                Book(id, open);
+            else
+                Prefs.SetCoinTransfer(id, null);
+        }
+
+        return await MoveAsync(id, Referral, currencies)
+            && await MoveAsync(id, Penalty, currencies, most: CurrencyController.GetBalance())
+            && RemoteConfigController.Instance.WeeklyLeaderboardConfig.IsWeeklyLeaderboardEnabled
+            && await MoveAsync(id, Weekly, currencies);
+    }
 
     private async Task<bool> MoveAsync(string id, string currency, JsonObject currencies, int most = int.MaxValue)
     {
@@ -111,10 +113,12 @@ internal sealed class Inventory(AccountSession session, WritePolicy policy, Acco
             return true;
 
         Prefs.SetCoinTransfer(id, note);
-        if (!await App.Current.Store.TryCommitAsync() || !session.IsActive(id))
-            return false;
+        return await App.Current.Store.TryCommitAsync() && session.IsActive(id) && await SendAsync(id, note);
+    }
 
-        AccountAnswer answer = await SubtractAsync(note.Amount, currency, note.Receipt);
+    private async Task<bool> SendAsync(string id, CoinTransfer note)
+    {
+        AccountAnswer answer = await SubtractAsync(note.Amount, note.Currency, note.Receipt);
         if (answer.Error is null)
             Book(id, note);
 

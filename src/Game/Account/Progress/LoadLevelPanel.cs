@@ -14,7 +14,6 @@ public sealed class LoadLevelPanel : Component, ILoadLevelPanel
 
     private IUiManager _uiManager = null!;
     private IFlowSetter _flowSetter = null!;
-    private VersionDataSyncer _versionDataSyncer = null!;
     private UiView _view = null!;
     private FaceButton _close = null!;
     private Text _description = null!;
@@ -31,8 +30,7 @@ public sealed class LoadLevelPanel : Component, ILoadLevelPanel
 
     private bool CanAnswer => _view.IsOpen && !_isDeciding;
 
-    public void Construct(IUiManager uiManager, IFlowSetter flowSetter, VersionDataSyncer versionDataSyncer) =>
-        (_uiManager, _flowSetter, _versionDataSyncer) = (uiManager, flowSetter, versionDataSyncer);
+    public void Construct(IUiManager uiManager, IFlowSetter flowSetter) => (_uiManager, _flowSetter) = (uiManager, flowSetter);
 
     public void SetServerStat(LevelToRetrieveModel levelToRetrieve)
     {
@@ -202,10 +200,8 @@ public sealed class LoadLevelPanel : Component, ILoadLevelPanel
     // Also when something has closed the dialog meanwhile: the progress has changed under whatever is shown.
     private void EnterRestoredGame()
     {
-        _versionDataSyncer.SyncDataAfterLoadLevel();
-        PlayfabUtility.SetUserExtraFromPlayFab();
         if (!IsDestroyed)
             _view.HideImmediately();
-        _uiManager.ShowMain(ViewNames.Chapter).Forget();
+        PlayFabController.EnterProgress();
     }
 }

@@ -1,3 +1,4 @@
+using Quorvanta.Game.Account;
 using Quorvanta.Game.Ads;
 
 namespace Quorvanta.Game.Economy.Store;
@@ -18,7 +19,10 @@ public sealed class PurchaseTransactionProcessor(ICoinGrantFlow coinGrantFlow, I
             failure => MyDebug.LogException(failure, $"Failed to update purchased item state: {itemData.Id}"));
         Step("register purchase metrics", () => monetization.RegisterPurchase(new(itemData.Coin, itemData.Price, itemData.CurrencyCode)));
         if (itemData.RemoveAds)
+        {
             Step("remove ads", adManager.HandleRemoveAds);
+            Step("note the removal of the ads", PlayFabController.NoteAdRemoval);
+        }
 
         // Local time, because the segment offers compare it with local time.
         Step("store the purchase time", () => Prefs.LastPurchaseTime = TimeController.GetCurrentTime(DateTimeKind.Local).Ticks);

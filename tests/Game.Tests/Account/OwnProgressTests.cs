@@ -1,0 +1,307 @@
+using System.Text.Json.Nodes;
+using Quorvanta.Engine.Storage;
+using Quorvanta.Game.Account;
+using Quorvanta.Game.Economy;
+using Quorvanta.Game.Economy.Store;
+using Quorvanta.Game.Tests.Shop;
+using Quorvanta.Headless;
+using Quorvanta.Services.Accounts;
+
+namespace Quorvanta.Game.Tests.Account;
+
+/// <summary>An account's levels, coins and points change only by what is won, bought or spent while it is active.</summary>
+public sealed class OwnProgressTests : AccountRig
+{
+    [Fact]
+    public void What_is_bought_and_won_while_signed_out_is_there_at_the_next_sign_in_whoever_visited_between()
+    {
+        MakeNightingale();
+        HeadlessGame game = InstallLinked([5, 0, 0, 0], 100);
+        string rose = Id;
+        BuyPack(game);
+        SignOut(game);
+        SwitchTo(game, "Nightingale");
+        Assert.Equal(("2,0,0,0 50", 290), (Progress, Coins));
+
+        SignOut(game);
+        Assert.Equal(("5,0,0,0 100", 790, rose), (Progress, Coins, Id));
+        BuyPack(game);
+        SetProgress([6, 0, 0, 0], 160);
+        ScoreHandler.SetTotalWeekScore(60);
+        SwitchTo(game, "Nightingale");
+        SignOut(game);
+        game.SignInWithGoogle("Rose");
+        GoHome(game);
+
+        Assert.Equal(("6,0,0,0 160", 1290, 60), (Progress, Coins, ScoreHandler.GetWeeklyTotalScoreOfAllLanguages()));
+        Assert.Equal(("6,0,0,0 160", 1290, 60), (ProgressOf(rose), Service.Currency(rose), WeekOf(rose)));
+    }
+
+    [Theory]
+    [InlineData(null)]
+    [InlineData("LoadLevel/Yes")]
+    [InlineData("LoadLevel/Never")]
+    public void A_device_account_takes_back_its_own_after_a_visit_elsewhere_whatever_a_restore_offer_is_answered(string? answer)
+    {
+        InstallLinked([2, 0, 0, 0], 50);
+        HeadlessGame game = Install(() => SetProgress([30, 4, 0, 0], 700));
+        string device = Id;
+        BuyPack(game);
+        SwitchTo(game, "Rose");
+        SignOut(game);
+        if (answer is not null)
+        {
+            Service.Change(device, account => account.Statistics["Player Level_Persian"] = 33);
+            GoHomeUntilRestoreIsOffered(game);
+            game.TapThrough(answer);
+            game.Advance(1);
+        }
+
+        Earn(game, 5);
+        Assert.Equal((answer == "LoadLevel/Yes" ? "33,4,0,0 700" : "30,4,0,0 700", 795, 795), (Progress, Coins, Service.Currency(device)));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_data_folder_put_back_from_a_copy_keeps_what_was_bought_and_won_after_the_copy(bool isLinked)
+    {
+        HeadlessGame game = isLinked ? InstallLinked([1, 0, 0, 0], 10) : Install();
+        ScoreHandler.SetTotalWeekScore(100);
+        GoHome(game);
+        MemoryMedium copy = CopyData(game);
+        BuyPack(game);
+        ScoreHandler.SetTotalWeekScore(300);
+        GoHome(game);
+
+        RestartWith(game, copy);
+        ScoreHandler.SetTotalWeekScore(250);
+        GoHome(game);
+        Earn(game, 5);
+
+        Assert.Equal((795, 795, 650), (Coins, Service.Currency(Id), WeekOf(Id)));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Two_computers_with_a_copied_data_folder_each_add_their_own(bool isLinked)
+    {
+        HeadlessGame game = isLinked ? InstallLinked([1, 0, 0, 0], 10) : Install();
+        ScoreHandler.SetTotalWeekScore(100);
+        GoHome(game);
+        var second = new TestMachine { Medium = CopyData(game) };
+        Directory.CreateDirectory(second.DataFolder);
+        File.Copy(Path.Combine(game.Machine.DataFolder, "device-id"), Path.Combine(second.DataFolder, "device-id"));
+        HeadlessGame copy = Install(machine: second);
+
+        foreach ((HeadlessGame buyer, int points) in new[] { (game, 200), (copy, 110) })
+        {
+            buyer.Frame();
+            BuyPack(buyer);
+            ScoreHandler.SetTotalWeekScore(points);
+            GoHome(buyer);
+        }
+
+        GoHome(game);
+        Assert.Equal((1290, 1290, 410), (Coins, Service.Currency(Id), WeekOf(Id)));
+    }
+
+    [Fact]
+    public void After_lost_data_signing_in_to_the_same_account_keeps_the_higher_level_of_each_language()
+    {
+        HeadlessGame game = InstallLinked([30, 0, 0, 0], 400);
+        string id = Id;
+        RestartWith(game, new MemoryMedium());
+        SetProgress([0, 20, 0, 0], 300);
+
+        SwitchTo(game, "Rose");
+
+        Assert.Equal(("30,20,0,0 400", "30,20,0,0 400"), (Progress, ProgressOf(id)));
+    }
+
+    [Fact]
+    public void Coins_that_could_not_be_uploaded_wait_for_the_next_sign_in()
+    {
+        InstallLinked([1, 0, 0, 0], 10);
+        string rose = Id;
+        HeadlessGame game = Install();
+        SwitchTo(game, "Rose");
+        Service.Fail("UpdateVirtualCurrency");
+        BuyPack(game);
+        Service.Script = null;
+
+        SignOut(game);
+        GoHome(game);
+        game.SignInWithGoogle();
+        game.WaitFor("LoadLevel/Coins");
+        Assert.Contains("۷۹۰", game.TextIn("LoadLevel/Coins"));
+        game.TapThrough("LoadLevel/Yes");
+        game.Advance(1);
+
+        Assert.Equal((790, 790), (Coins, Service.Currency(rose)));
+    }
+
+    [Fact]
+    public void A_purchase_that_is_answered_during_the_switch_is_in_the_wallet_that_the_player_has_afterwards()
+    {
+        InstallLinked([1, 0, 0, 0], 10);
+        string rose = Id;
+        HeadlessGame game = Install();
+        string device = Id;
+        game.OpenShop();
+        game.Machine.Network.Refuse("/sandbox/");
+        game.Buy(ShopRig.SmallPack);
+        game.CloseShop();
+        game.SignInWithGoogle();
+        string attempt = (string)JsonNode.Parse(Prefs.PendingPurchase)!["attempt_id"]!;
+        game.Machine.Network.Answer("/sandbox/", body: $$"""{"attempt_id":"{{attempt}}","bought":true,"transaction_id":"1"}""");
+        game.Machine.Network.Delay("/Client/", 1);
+
+        game.TapThrough("LoadLevel/Yes");
+        StoreEventHandler.Instance.SettleOpenPurchase();
+        game.Advance(0.5);
+        Assert.Equal((device, 790), (Id, Coins));
+        game.WaitFor("Chapter");
+        game.Machine.Network.ClearScripts();
+        GoHome(game);
+        GoHome(game);
+
+        Assert.Equal((790, 790, 290), (Coins, Service.Currency(rose), Service.Currency(device)));
+    }
+
+    [Fact]
+    public void Coins_that_two_computers_have_spent_twice_stay_forgiven_when_the_service_is_set_back()
+    {
+        HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
+        HeadlessGame other = Install();
+        SwitchTo(other, "Rose");
+        StoredAccount before = Service.Book.Find(Id)!;
+        foreach (HeadlessGame spender in (HeadlessGame[])[game, other])
+        {
+            spender.Frame();
+            Assert.True(CurrencyController.TrySpendCoin(200, "Hint", "Test"));
+            spender.Advance(0.5);
+        }
+
+        BuyPack(game);
+        Service.Book.Save(before);
+        Restart(game);
+
+        Assert.Equal((500, 500), (Coins, Service.Currency(Id)));
+    }
+
+    [Theory]
+    [InlineData("lost data")]
+    [InlineData("new computer")]
+    public void Restoring_an_account_that_has_bought_it_ends_the_ads(string reason)
+    {
+        HeadlessGame game = InstallLinked([5, 0, 0, 0], 100);
+        game.Get<PurchaseTransactionProcessor>().RunPostGrantActions(new ShopItemModel { Uuid = "1", Id = "remove_ads", RemoveAds = true });
+        game.Advance(0.5);
+        if (reason == "lost data")
+            RestartWith(game, new MemoryMedium());
+        else
+            game = Install();
+        Assert.False(Prefs.AreAdsRemoved);
+
+        SwitchTo(game, "Rose");
+        Assert.True(Prefs.AreAdsRemoved);
+        SignOut(game);
+        Assert.True(Prefs.AreAdsRemoved);
+    }
+
+    [Fact]
+    public void The_other_accounts_newest_level_begins_empty()
+    {
+        InstallLinked([0, 0, 0, 0], 0);
+        HeadlessGame game = Install();
+        game.TapThrough("Home/Play");
+        game.Advance(1);
+        game.DismissTutorial();
+        game.Swipe(game.Level.AnswerWords[0]);
+        game.Advance(1);
+        Assert.True(ScoreHandler.ScoreOfCurrentLevel > 0);
+
+        game.SignInWithGoogle();
+        game.TapThrough("LoadLevel/Yes");
+        game.WaitFor("Chapter");
+        GoHome(game);
+        game.TapThrough("Home/Play");
+        game.Advance(1);
+
+        Assert.Equal(0, ScoreHandler.ScoreOfCurrentLevel);
+        Assert.DoesNotContain(game.Get<Game.Play.GameplaySession>().WordRegion!.Lines, row => row.IsShown);
+    }
+
+    [Fact]
+    public void Extra_words_stay_with_their_account_and_a_late_download_unites_both_lists()
+    {
+        InstallLinked([1, 0, 0, 0], 10);
+        string rose = Id;
+        Service.Book.SetData(rose, "Extra_Persian", "آب");
+        HeadlessGame game = Install(() => Prefs.SetExtraWords(["tea"], "English"));
+        string device = Id;
+        Service.Fail("GetUserData");
+        SwitchTo(game, "Rose");
+        Assert.Empty(Prefs.GetExtraWords("English"));
+        Prefs.SetExtraWords(["باد"], "Persian");
+        Service.Script = null;
+        Restart(game);
+        game.Advance(1);
+
+        Assert.Equal(["آب", "باد"], Prefs.GetExtraWords("Persian"));
+        Assert.Equal(("آب,باد", null), (Service.Book.GetData(rose, "Extra_Persian"), Service.Book.GetData(rose, "Extra_English")));
+
+        SignOut(game);
+        Restart(game);
+        Assert.Equal((0, "tea", null),
+            (Prefs.GetExtraWords("Persian").Length, Prefs.GetExtraWords("English").Single(), Service.Book.GetData(device, "Extra_Persian")));
+    }
+
+    [Fact]
+    public void After_never_the_coins_are_the_accounts_own_all_the_same()
+    {
+        HeadlessGame game = Install(() => SetProgress([5, 0, 0, 0], 400));
+        BuyPack(game);
+        RestartWith(game, new MemoryMedium());
+        GoHomeUntilRestoreIsOffered(game);
+        game.TapThrough("LoadLevel/Never");
+        game.Advance(1);
+
+        Earn(game, 5);
+        Assert.Equal(("0,0,0,0 0", 795), (Progress, Coins));
+        Restart(game);
+        Assert.Equal((795, 795), (Coins, Service.Currency(Id)));
+    }
+
+    [Fact]
+    public void A_friends_coins_that_were_not_claimed_wait_in_their_own_account()
+    {
+        InstallLinked([1, 0, 0, 0], 10);
+        HeadlessGame game = Install();
+        Service.Change(Id, account => account.Grant("RG", 300));
+        GoHome(game);
+        game.TapThrough("Message/Close");
+        game.SignInWithGoogle();
+        game.TapThrough("LoadLevel/Yes");
+        game.WaitFor("Chapter");
+        GoHome(game);
+        Assert.Equal((false, 0), (game.Shows("Message"), Prefs.PendingReferralReward));
+
+        SignOut(game);
+        GoHome(game);
+        game.TapThrough("Message/Action");
+        game.Advance(1);
+        Assert.Equal(590, Coins);
+    }
+
+    private int WeekOf(string id) => Service.Book.Find(id)!.Statistics.GetValueOrDefault("WeeklyTotalScore");
+
+    private void MakeNightingale()
+    {
+        HeadlessGame other = Install(() => SetProgress([2, 0, 0, 0], 50));
+        other.SignInWithGoogle("Nightingale");
+        GoHome(other);
+    }
+}
