@@ -129,10 +129,9 @@ public sealed class OwnProgressTests : AccountRig
         SwitchTo(game, "Rose");
         Service.Fail("UpdateVirtualCurrency");
         BuyPack(game);
+        SignOut(game);
         Service.Script = null;
 
-        SignOut(game);
-        GoHome(game);
         game.SignInWithGoogle();
         game.WaitFor("LoadLevel/Coins");
         Assert.Contains("۷۹۰", game.TextIn("LoadLevel/Coins"));

@@ -80,14 +80,19 @@ public sealed class ServerCoinTests : AccountRig
         Func<ServiceResponse>? late = null;
         Service.Script = (call, answer) =>
         {
-            if (call.Name != "SubtractUserVirtualCurrency" || late is not null)
+            if (call.Name != "SubtractUserVirtualCurrency")
                 return null;
+            if (late is not null)
+            {
+                late();
+                return null;
+            }
+
             late = answer;
             return AccountService.Down;
         };
         GoHome(game);
         game.Advance(0.5);
-        late!();
         GoHome(game);
         game.Advance(0.5);
 
