@@ -189,6 +189,13 @@ public static partial class Prefs
         set => Encrypted.SetInt(Own("PendingReferralReward"), value);
     }
 
+    /// <summary>The transfers that have arrived as rewards and wait to be claimed. Older versions kept only the sums.</summary>
+    public static IReadOnlyList<CoinTransfer> UnclaimedTransfers
+    {
+        get => [.. Encrypted.GetString(Own("UnclaimedTransfers")).Split('|').Select(CoinTransfer.Read).OfType<CoinTransfer>()];
+        set => Encrypted.SetString(Own("UnclaimedTransfers"), string.Join('|', value.Select(transfer => transfer.ToText())));
+    }
+
     public static bool IsExtraWordRestoreDue
     {
         get => Encrypted.GetBool(Own("ExtraWordRestoreDue"));
@@ -224,18 +231,14 @@ public static partial class Prefs
         Shared.AvatarChanged.OnNext(avatar);
     }
 
-    public static CoinTransfer? GetCoinTransfer(string accountId) =>
-        Encrypted.GetString($"CoinTransfer_{accountId}").Split(' ') is [string currency, string amount, string before, string receipt]
-        && int.TryParse(amount, out int moved) && int.TryParse(before, out int balance)
-            ? new CoinTransfer(currency, moved, balance, receipt)
-            : null;
+    public static CoinTransfer? GetCoinTransfer(string accountId) => CoinTransfer.Read(Encrypted.GetString($"CoinTransfer_{accountId}"));
 
     public static void SetCoinTransfer(string accountId, CoinTransfer? note)
     {
         if (note is null)
             Encrypted.DeleteKey($"CoinTransfer_{accountId}");
         else
-            Encrypted.SetString($"CoinTransfer_{accountId}", $"{note.Currency} {note.Amount} {note.BalanceBefore} {note.Receipt}");
+            Encrypted.SetString($"CoinTransfer_{accountId}", note.ToText());
     }
 
     /// <summary>The account ids and the Google link. Each account's progress, name and avatar stay.</summary>

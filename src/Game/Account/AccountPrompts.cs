@@ -61,6 +61,7 @@ internal sealed class AccountPrompts
         if (owner != Prefs.ProgressOwner)
             return;
         Prefs.PendingReferralReward -= coins;
+        PlayFabController.Account.Inventory.CountClaim(Inventory.Referral, coins);
         wallet.Grant(coins, origin: null, "Reward", "Invite Friends Reward");
     }
 

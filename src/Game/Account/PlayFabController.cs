@@ -156,6 +156,12 @@ public sealed class PlayFabController : Component
     /// <inheritdoc cref="AccountPrompts.EnterProgress"/>
     public static void EnterProgress() => Account.Prompts.EnterProgress();
 
+    /// <inheritdoc cref="CoinLedger.CountOnce"/>
+    public static void CountCoinsOnce(string receipt, int coins) => Account.Coins.CountOnce(receipt, coins);
+
+    /// <summary>Call it just before the wallet gets the week's prize.</summary>
+    public static void CountWeeklyPrize(int coins) => Account.Inventory.CountClaim(Inventory.Weekly, coins);
+
     /// <summary>The player has bought the removal of the ads.</summary>
     public static void NoteAdRemoval()
     {

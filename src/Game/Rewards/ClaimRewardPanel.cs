@@ -1,3 +1,4 @@
+using Quorvanta.Game.Account;
 using Quorvanta.Game.Economy;
 using R3;
 
@@ -101,6 +102,8 @@ public sealed class ClaimRewardPanel : Component
         }
         else
         {
+            if (_rewardType == ClaimRewardType.WeeklyLeaderboardReward)
+                PlayFabController.CountWeeklyPrize(_coinPrize);
             _coinGrantFlow.Grant(_coinPrize, origin: null, "Reward", "MainSeasonPrize");
         }
     }

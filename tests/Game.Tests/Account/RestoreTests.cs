@@ -237,11 +237,11 @@ public sealed class RestoreTests : AccountRig
         Assert.Equal((820, 820), (Coins, Service.Currency(Id)));
     }
 
-    // Only shares tell that the wallet's 100 coins never went up.
+    // Only shares tell that the wallet's 100 coins never went up, and that the friend's 300 were never claimed.
     [Theory]
-    [InlineData(false, 940)]
-    [InlineData(true, 1040)]
-    public void A_store_from_its_spare_copy_takes_the_servers_balance_and_trusts_no_note(bool keepsShares, int expected)
+    [InlineData(false, 940, 0)]
+    [InlineData(true, 1040, 300)]
+    public void A_store_from_its_spare_copy_takes_the_servers_balance_and_pays_nothing_twice(bool keepsShares, int expected, int reward)
     {
         Service.KeepsShares = keepsShares;
         HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
@@ -258,7 +258,8 @@ public sealed class RestoreTests : AccountRig
         Earn(game, 500);
         game.Advance(4);
 
-        Assert.Equal((expected, 0), (Coins, Prefs.PendingReferralReward));
+        GoHome(game);
+        Assert.Equal((expected, reward), (Coins, Prefs.PendingReferralReward));
     }
 
     [Fact]

@@ -31,17 +31,20 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
     private bool IsWritable => IsReady && !policy.IsBlocked && !Prefs.RequiresProgressRecoveryConsent;
 
     /// <summary>
-    /// For a store that came from its spare copy: the stored server balance and coin transfers may be out of date, and would count coins
-    /// twice. Only what the wallet wins or spends from now on is carried over. The stored shares stay valid, because they are written to
-    /// the spare before they are sent.
+    /// For a store that came from its spare copy: without shares, the stored server balance and coin transfers may be out of date, and would
+    /// count coins twice. Only what the wallet wins or spends from now on is carried over.
     /// </summary>
     public static void DistrustNotes()
     {
-        if (KnownShares is null)
-            Prefs.KnownServerCoin = Prefs.SentServerCoin = Wallet;
+        if (KnownShares is not null)
+            return;
+        Prefs.KnownServerCoin = Prefs.SentServerCoin = Wallet;
         foreach (string id in (string[])[Prefs.FullPlayFabId, Prefs.DevicePlayFabId, Prefs.GoogleOidcPlayFabId])
             Prefs.SetCoinTransfer(id, null);
     }
+
+    /// <summary>The account is known to have these coins already.</summary>
+    public static bool HasCounted(string receipt) => KnownShares?.Has(receipt) == true;
 
     /// <summary>What the wallet will hold once the account has told this balance.</summary>
     public static int WalletBeside(AccountBalance server)
@@ -65,6 +68,18 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
         Book();
         (_heardFrom, _nextReason) = (null, null);
         (_lastName, Prefs.CoinShareName) = (Prefs.CoinShareName, Prefs.RunName);
+    }
+
+    /// <summary>
+    /// For coins that a copied or older data folder may hand out once more: the account has them once, under the name of their receipt. Call
+    /// it just before the wallet gets them.
+    /// </summary>
+    public void CountOnce(string receipt, int coins)
+    {
+        // During a switch, the coins are for the account that the player has chosen.
+        if (coins <= 0 || policy.IsReconciliationPending || KnownShares is not { } shares || Prefs.KnownServerCoin is not { } known)
+            return;
+        Expect(new AccountBalance(known + coins, shares.Has(receipt) ? shares : shares.Add(receipt, coins)));
     }
 
     /// <summary>Takes it as known that the account holds this much. All else in the wallet is still to be sent.</summary>

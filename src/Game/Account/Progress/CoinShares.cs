@@ -46,6 +46,8 @@ public sealed class CoinShares
         return new CoinShares(new(_shares) { [installation] = change > 0 ? new(won + change, spent) : new(won, spent - change) });
     }
 
+    public bool Has(string name) => _shares.ContainsKey(name);
+
     /// <summary>Whether both count the same under this name.</summary>
     public bool HasSame(string installation, CoinShares? other) => ShareOf(installation) == other?.ShareOf(installation);
 

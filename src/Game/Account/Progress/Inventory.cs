@@ -8,11 +8,12 @@ namespace Quorvanta.Game.Account;
 /// Collects what the server has granted or fined. An amount moves in three steps, so that it counts once wherever the game dies:
 /// a note goes to the disk, the server subtracts the amount, and one frame turns the note into the reward or the fine.
 /// </summary>
-internal sealed class Inventory(AccountSession session, WritePolicy policy, AccountPrompts prompts)
+internal sealed class Inventory(AccountSession session, WritePolicy policy, CoinLedger coins, AccountPrompts prompts)
 {
-    private const string Referral = "RG";
+    public const string Referral = "RG";
+    public const string Weekly = "WG";
+
     private const string Penalty = "PG";
-    private const string Weekly = "WG";
 
     private Task _latestRead = Task.CompletedTask;
     private string? _badgeOwner;
@@ -41,15 +42,48 @@ internal sealed class Inventory(AccountSession session, WritePolicy policy, Acco
         return Task.FromResult(AccountAnswer.Failed(PlayFabErrorCode.NotAuthorized, "Writes are blocked."));
     }
 
+    /// <summary>Call it just before the wallet gets the coins of a claimed reward.</summary>
+    public void CountClaim(string currency, int paid)
+    {
+        foreach (CoinTransfer transfer in Prefs.UnclaimedTransfers.Where(transfer => transfer.Currency == currency))
+        {
+            paid -= transfer.Amount;
+            if (paid < 0)
+                return;
+            coins.CountOnce(transfer.Receipt, transfer.Amount);
+            Prefs.UnclaimedTransfers = [.. Prefs.UnclaimedTransfers.Where(other => other != transfer)];
+        }
+    }
+
     private static void Book(string accountId, CoinTransfer transfer)
     {
         Prefs.SetCoinTransfer(accountId, null);
-        if (transfer.Currency == Referral)
-            Prefs.PendingReferralReward = int.CreateSaturating((long)Prefs.PendingReferralReward + transfer.Amount);
-        else if (transfer.Currency == Weekly)
-            Prefs.WeeklyChallengeReward = int.CreateSaturating((long)Prefs.WeeklyChallengeReward + transfer.Amount);
+        if (transfer.Currency != Penalty)
+        {
+            Prefs.UnclaimedTransfers = [.. Prefs.UnclaimedTransfers, transfer];
+            ChangeReward(transfer.Currency, transfer.Amount);
+            return;
+        }
+
+        CurrencyController.TrySpendCoin(Math.Min(transfer.Amount, CurrencyController.GetBalance()), "Penalty", "Server");
+    }
+
+    private static void ChangeReward(string currency, int amount)
+    {
+        if (currency == Referral)
+            Prefs.PendingReferralReward = Math.Max(0, int.CreateSaturating((long)Prefs.PendingReferralReward + amount));
         else
-            CurrencyController.TrySpendCoin(Math.Min(transfer.Amount, CurrencyController.GetBalance()), "Penalty", "Server");
+            Prefs.WeeklyChallengeReward = Math.Max(0, int.CreateSaturating((long)Prefs.WeeklyChallengeReward + amount));
+    }
+
+    /// <summary>A copy of this data folder may have claimed them, or this one before it was put back.</summary>
+    private static void DropClaimedRewards()
+    {
+        foreach (CoinTransfer transfer in Prefs.UnclaimedTransfers.Where(transfer => CoinLedger.HasCounted(transfer.Receipt)))
+        {
+            ChangeReward(transfer.Currency, -transfer.Amount);
+            Prefs.UnclaimedTransfers = [.. Prefs.UnclaimedTransfers.Where(other => other != transfer)];
+        }
     }
 
     private async Task ReadAsync(Task after, bool handleCoins)
@@ -66,7 +100,10 @@ internal sealed class Inventory(AccountSession session, WritePolicy policy, Acco
             await session.FinishBeforeQuitting(MoveAllAsync(id, currencies, keepsReceipts: answer.Data.Member("Receipts") is JsonArray));
 
         if (handleCoins)
+        {
+            DropClaimedRewards();
             prompts.OfferReferralRewardAsync().Forget();
+        }
     }
 
     private bool MayHandleCoins()

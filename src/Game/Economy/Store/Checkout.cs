@@ -1,3 +1,5 @@
+using Quorvanta.Game.Account;
+
 namespace Quorvanta.Game.Economy.Store;
 
 internal enum PaymentOutcome { Granted, Refused, Unanswered }
@@ -52,6 +54,7 @@ internal sealed class Checkout(PurchaseTransactionProcessor processor, Action<Pu
             return PaymentOutcome.Refused;
 
         ShopItemModel item = note.ToItem();
+        PlayFabController.CountCoinsOnce(note.AttemptId, item.Coin);
         processor.HandlePurchaseItems(item);
         processor.RunPostGrantActions(item);
 
