@@ -10,6 +10,8 @@ internal sealed class AccountPrompts
 
     public Screens? Game { get; set; }
 
+    public bool HasLeftSplash => Game is { Ui.CurrentMain: not ("" or ViewNames.SplashScreen) };
+
     /// <summary>False when there is no flow director to show it.</summary>
     public bool QueueRestore(LevelToRetrieveModel offer)
     {

@@ -1,4 +1,5 @@
 using Quorvanta.Game.Economy;
+using R3;
 
 namespace Quorvanta.Game.Account;
 
@@ -8,7 +9,8 @@ namespace Quorvanta.Game.Account;
 /// </summary>
 public sealed class PlayFabController : Component
 {
-    private AccountPrompts.Screens? _screens;
+    private AccountPrompts.Screens _screens = null!;
+    private IInternetConnectivityService _connectivity = null!;
 
     /// <summary>Raised when a login has ended, and again whenever a login is asked for while the player is logged in.</summary>
     public static event Action<bool>? OnLoginResultRecieved
@@ -71,6 +73,9 @@ public sealed class PlayFabController : Component
     internal static PlayerAccount Account => App.Shared<PlayerAccount>();
 
     public static void InitialPlayFab() => Account.Login.Start();
+
+    /// <summary>For what cannot do without a login: whether there is one, after one try for it.</summary>
+    public static Task<bool> LogInAsync() => Account.Login.EnsureAsync();
 
     /// <summary>Asks for the server's time (UTC), logging in first.</summary>
     public static void GetPlayFabTime(Action<DateTime>? onTime, Action<PlayFabErrorCode>? onError) =>
@@ -152,8 +157,10 @@ public sealed class PlayFabController : Component
         onCompleted?.Invoke(false);
     }
 
-    public void Construct(IUiManager uiManager, IFlowSetter flowSetter, ICoinGrantFlow coinGrantFlow, HomeQuestions homeQuestions) =>
-        _screens = new AccountPrompts.Screens(uiManager, flowSetter, coinGrantFlow, homeQuestions);
+    public void Construct(
+        IUiManager uiManager, IFlowSetter flowSetter, ICoinGrantFlow coinGrantFlow, HomeQuestions homeQuestions,
+        IInternetConnectivityService connectivity) =>
+        (_screens, _connectivity) = (new AccountPrompts.Screens(uiManager, flowSetter, coinGrantFlow, homeQuestions), connectivity);
 
     protected override void OnCreated()
     {
@@ -162,13 +169,22 @@ public sealed class PlayFabController : Component
             CoinLedger.DistrustNotes();
         App.Current.OnQuit(Session.WaitForWritesAsync);
         FirebaseMessagingService.TokenReceived += RegisterForPush;
+        _screens.Ui.MainViewChanging += Account.MakeUp;
+        _connectivity.Status.Where(_ => _connectivity.ConnectToAnyNetwork).Subscribe(_ => Account.MakeUp()).RegisterTo(WhileAlive);
         if (AccountClient.TitleId.Length == 0)
             MyDebug.LogError(">>>>> playfab key is not set");
+    }
+
+    protected override void OnApplicationPause(bool paused)
+    {
+        if (!paused)
+            Account.MakeUp();
     }
 
     protected override void OnDestroyed()
     {
         FirebaseMessagingService.TokenReceived -= RegisterForPush;
+        _screens.Ui.MainViewChanging -= Account.MakeUp;
         Account.Prompts.Game = null;
     }
 

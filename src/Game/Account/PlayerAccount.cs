@@ -22,6 +22,10 @@ internal sealed class PlayerAccount
         {
             InviteCodes.EnsureAsync().Forget();
             Profile.RegisterForPush();
+
+            // Whoever has uploaded anything until now has uploaded nothing. During the splash, the first home visit follows anyway.
+            if (Prompts.HasLeftSplash)
+                CatchUpAsync().Forget();
         };
     }
 
@@ -38,4 +42,21 @@ internal sealed class PlayerAccount
     public Referrals Referrals { get; }
     public AccountSwitch Switch { get; }
     public GoogleSignIn Google { get; }
+
+    /// <summary>Makes up for what a missing network or a lost answer has prevented: the login, and the first look at the coins.</summary>
+    public void MakeUp()
+    {
+        Login.MakeUp();
+        ValidateCoinsAsync().Forget();
+    }
+
+    private Task ValidateCoinsAsync() => Prefs.RequiresProgressRecoveryConsent || Coins.IsReady
+        ? Task.CompletedTask
+        : Levels.SyncAsync(shouldSyncCoins: true, isFirstTime: true);
+
+    private async Task CatchUpAsync()
+    {
+        await ValidateCoinsAsync();
+        await Levels.SyncAsync(shouldSyncCoins: false, isFirstTime: false);
+    }
 }

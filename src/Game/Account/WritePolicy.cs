@@ -7,13 +7,25 @@ namespace Quorvanta.Game.Account;
 public sealed class WritePolicy(AccountSession session)
 {
     private (string Id, ServerGoogleLinkState State) _link = ("", ServerGoogleLinkState.Unknown);
+    private bool _isPlayerAsked;
 
     public enum ServerGoogleLinkState { Unknown, NotLinked, Linked }
 
-    public bool IsReconciliationPending { get; set; }
+    /// <summary>The accepted Google account has yet to be compared, or the player to agree to what that has found.</summary>
+    public bool IsReconciliationPending
+    {
+        get;
+        set => (field, _isPlayerAsked) = (value, false);
+    }
+
+    /// <summary>False while the comparison waits for the player's answer: another would ask a second time.</summary>
+    public bool MustCompare => IsReconciliationPending && session.IsOnGoogleAccount && !_isPlayerAsked;
+
+    /// <summary>The service has not said yet what decides on this account, so it is worth asking again.</summary>
+    public bool LacksAnswer => MustCompare || (!session.IsOnGoogleAccount && KnownState == ServerGoogleLinkState.Unknown);
 
     public bool IsBlocked =>
-        IsReconciliationPending
+        (IsReconciliationPending && session.IsOnGoogleAccount)
         || (Prefs.BlockBaseAccountProgressWrites && !AccountSession.IsGoogleLinked)
         || (session.IsLoggedIn && !(session.HoldsActiveAccount && IsActiveAccountOurs));
 
@@ -31,6 +43,8 @@ public sealed class WritePolicy(AccountSession session)
             MyDebug.LogWarning($"[GoogleOIDC] {write} blocked by the account write policy.");
         return !IsBlocked;
     }
+
+    public void WaitForPlayer() => _isPlayerAsked = true;
 
     public void SetLinkState(string id, ServerGoogleLinkState state) => _link = (id, state);
 
@@ -55,12 +69,12 @@ public sealed class WritePolicy(AccountSession session)
         else if (answer.Error is { } error)
         {
             MyDebug.LogWarning($"[GoogleOIDC] Could not verify server-side Google keys. code={error.Code}. "
-                + "Client writes remain blocked for this session.");
+                + "Client writes remain blocked until it is asked again.");
         }
         else if (!AccountSession.AreSame(info.Text("PlayFabId"), id))
         {
             MyDebug.LogWarning(
-                "[GoogleOIDC] PlayFab returned incomplete account-link data. Client writes remain blocked for this session.");
+                "[GoogleOIDC] PlayFab returned incomplete account-link data. Client writes remain blocked until it is asked again.");
         }
         else
         {

@@ -36,6 +36,8 @@ public sealed class GameFlowDirector(
         Gate is GateState.HomeStart or GateState.InGame && _opening.IsCompleted && _showingFlows.Count == 0
         && !uiManager.IsPanelShowing && !uiManager.IsPanelInTheWay && !uiManager.IsCovered;
 
+    private bool IsQuietHome => _isInitialized && Gate == GateState.HomeStart && uiManager.CurrentMain == ViewNames.Home && IsQuiet;
+
     /// <summary>These screens are reached from the home screen and pass no gate of their own.</summary>
     private bool HasLeftHome => uiManager.CurrentMain is ViewNames.Chapter or ViewNames.DailyStreak or ViewNames.DailyChallenge;
 
@@ -216,13 +218,21 @@ public sealed class GameFlowDirector(
     /// <summary>The login may end after the home screen has passed its gate, and nothing is uploaded until the player answers.</summary>
     private async Task ShowRecoveryAtQuietHomeAsync(LevelToRetrieveModel recovery)
     {
-        await Wait.Until(
-            () => !IsWaiting() || (_isInitialized && Gate == GateState.HomeStart && uiManager.CurrentMain == ViewNames.Home && IsQuiet),
-            _alive.Token);
+        await Wait.Until(() => !IsWaiting() || IsQuietHome, _alive.Token);
         if (IsWaiting())
             ShowForcedFlow();
 
-        bool IsWaiting() => ReferenceEquals(_levelToRetrieve, recovery);
+        bool IsWaiting() => ReferenceEquals(_levelToRetrieve, recovery) && !_isShowingLevelRecovery;
+    }
+
+    /// <summary>
+    /// A mandatory restore that was pushed aside, or could not be carried out, still needs its answer. It gives way to something else first,
+    /// or it would never let the player go.
+    /// </summary>
+    private async Task ShowRecoveryAgainAsync(LevelToRetrieveModel recovery)
+    {
+        await Wait.Until(() => !IsQuietHome, _alive.Token);
+        await ShowRecoveryAtQuietHomeAsync(recovery);
     }
 
     private bool ShowForcedFlow()
@@ -236,11 +246,7 @@ public sealed class GameFlowDirector(
         if (_levelToRetrieve is { } recovery)
         {
             _isShowingLevelRecovery = true;
-            (_opening = _presenter.ShowLoadLevelDialog(recovery, onEnded: () =>
-            {
-                _isShowingLevelRecovery = false;
-                _levelToRetrieve = null;
-            })).Forget();
+            (_opening = _presenter.ShowLoadLevelDialog(recovery, EndRecovery)).Forget();
             return true;
         }
 
@@ -248,6 +254,15 @@ public sealed class GameFlowDirector(
             return false;
         (_opening = _presenter.UpdateGift(onClaimed: () => _forcedGifts.Remove(IFlowSetter.UpdateGiftId))).Forget();
         return true;
+    }
+
+    private void EndRecovery(bool wasShown)
+    {
+        _isShowingLevelRecovery = false;
+        if (wasShown && _levelToRetrieve is { RecoveryMode: ProgressRecoveryMode.MandatoryStartup } unanswered)
+            ShowRecoveryAgainAsync(unanswered).Forget();
+        else
+            _levelToRetrieve = null;
     }
 
     private bool IsActive(FlowItemConfig flow)

@@ -187,6 +187,7 @@ public sealed class GoogleTests : AccountRig
     public void Across_a_switch_late_answers_are_dropped_and_the_device_account_never_gets_the_other_ones_progress()
     {
         InstallLinked([7, 0, 0, 0], 900);
+        string google = Id;
         HeadlessGame game = Install(() => SetProgress([2, 0, 0, 0], 50));
         string device = Id;
         Service.Change(device, account => account.DisplayName = "Before");
@@ -202,6 +203,9 @@ public sealed class GoogleTests : AccountRig
         Restart(game);
         GoHome(game);
         Assert.Equal((device, "2,0,0,0 50", true), (Id, ProgressOf(device), PlayFabController.IsGoogleOidcAccountLinked));
+        Service.Script = null;
+        GoHome(game);
+        Assert.Equal((google, false), (Id, IsBlocked));
 
         Service.Script = (call, _) => call.Name == "LoginWithCustomID" ? AccountService.Error(1001) : null;
         ScoreHandler.SetTotalWeekScore(80);

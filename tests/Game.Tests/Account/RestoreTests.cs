@@ -2,6 +2,7 @@ using System.Text.Json.Nodes;
 using Quorvanta.Engine.Storage;
 using Quorvanta.Game.Account;
 using Quorvanta.Game.Economy;
+using Quorvanta.Game.Tests.Notifications;
 using Quorvanta.Game.Tests.Shop;
 using Quorvanta.Headless;
 using static Quorvanta.Game.Account.ProgressSnapshot;
@@ -161,7 +162,7 @@ public sealed class RestoreTests : AccountRig
                 failing is not null && (string?)call.Arguments?["language"] == failing ? AccountService.Down : null;
             Service.Calls.Clear();
             Restart(game);
-            return [.. Service.Calls.Select(call => (string?)(call.Arguments?["language"] ?? call.Arguments?["reason"])).OfType<string>()];
+            return [.. Service.Calls.Select(call => (string?)(call.Arguments?["language"] ?? call.Arguments?["reason"])).OfType<string>().Distinct()];
         }
     }
 
@@ -285,6 +286,25 @@ public sealed class RestoreTests : AccountRig
         game.TapThrough("LoadLevel/Yes");
         game.Advance(0.5);
         Assert.Equal(("10,3,0,0 500", "10,3,0,0 500", 460, 460, false), (Progress, ProgressOf(Id), Coins, Service.Currency(Id), IsBlocked));
+    }
+
+    [Fact]
+    public void A_mandatory_restore_that_a_notification_pushes_aside_comes_back_at_the_next_quiet_home_screen()
+    {
+        HeadlessGame game = InstallLinked([6, 0, 0, 0], 400);
+        Service.Change(Id, account => account.Statistics["Player Level_Persian"] = 8);
+        Restart(game);
+        game.WaitFor("LoadLevel");
+        game.LeaveAndOpen("Letter");
+        Assert.Equal((true, false), (game.Shows("Main"), game.Shows("LoadLevel")));
+
+        GoHome(game);
+        game.TapThrough("LoadLevel/Yes");
+        game.Advance(2);
+
+        Assert.Equal(("8,0,0,0 400", false), (Progress, IsBlocked));
+        GoHome(game);
+        Assert.False(game.Shows("LoadLevel"));
     }
 
     // The device id has a file of its own, which stays.
