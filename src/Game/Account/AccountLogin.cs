@@ -15,7 +15,7 @@ internal sealed class AccountLogin(AccountSession session, WritePolicy policy, C
     /// <summary>A new device account has been made.</summary>
     public event Action? Registered;
 
-    /// <summary>Before <see cref="Announced"/>, when the write policy has been asked for.</summary>
+    /// <summary>Before <see cref="Announced"/>, when the questions of the write policy have been asked.</summary>
     public event Action? Completed;
 
     public event Action<bool>? Announced;

@@ -25,7 +25,7 @@ public sealed class WritePolicy(AccountSession session)
     public bool LacksAnswer => MustCompare || (!session.IsOnGoogleAccount && KnownState == ServerGoogleLinkState.Unknown);
 
     public bool IsBlocked =>
-        (IsReconciliationPending && session.IsOnGoogleAccount)
+        IsReconciliationPending
         || (Prefs.BlockBaseAccountProgressWrites && !AccountSession.IsGoogleLinked)
         || (session.IsLoggedIn && !(session.HoldsActiveAccount && IsActiveAccountOurs));
 

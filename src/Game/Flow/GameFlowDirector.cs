@@ -36,8 +36,6 @@ public sealed class GameFlowDirector(
         Gate is GateState.HomeStart or GateState.InGame && _opening.IsCompleted && _showingFlows.Count == 0
         && !uiManager.IsPanelShowing && !uiManager.IsPanelInTheWay && !uiManager.IsCovered;
 
-    private bool IsQuietHome => _isInitialized && Gate == GateState.HomeStart && uiManager.CurrentMain == ViewNames.Home && IsQuiet;
-
     /// <summary>These screens are reached from the home screen and pass no gate of their own.</summary>
     private bool HasLeftHome => uiManager.CurrentMain is ViewNames.Chapter or ViewNames.DailyStreak or ViewNames.DailyChallenge;
 
@@ -218,7 +216,9 @@ public sealed class GameFlowDirector(
     /// <summary>The login may end after the home screen has passed its gate, and nothing is uploaded until the player answers.</summary>
     private async Task ShowRecoveryAtQuietHomeAsync(LevelToRetrieveModel recovery)
     {
-        await Wait.Until(() => !IsWaiting() || IsQuietHome, _alive.Token);
+        await Wait.Until(
+            () => !IsWaiting() || (_isInitialized && Gate == GateState.HomeStart && uiManager.CurrentMain == ViewNames.Home && IsQuiet),
+            _alive.Token);
         if (IsWaiting())
             ShowForcedFlow();
 
@@ -226,12 +226,12 @@ public sealed class GameFlowDirector(
     }
 
     /// <summary>
-    /// A mandatory restore that was pushed aside, or could not be carried out, still needs its answer. It gives way to something else first,
-    /// or it would never let the player go.
+    /// For a mandatory restore that was pushed aside or could not be carried out. It waits for another visit: the player who has closed it
+    /// after a failure is let go.
     /// </summary>
-    private async Task ShowRecoveryAgainAsync(LevelToRetrieveModel recovery)
+    private async Task ShowRecoveryAtNextVisitAsync(LevelToRetrieveModel recovery)
     {
-        await Wait.Until(() => !IsQuietHome, _alive.Token);
+        await Wait.Until(() => uiManager.CurrentMain != ViewNames.Home, _alive.Token);
         await ShowRecoveryAtQuietHomeAsync(recovery);
     }
 
@@ -260,7 +260,7 @@ public sealed class GameFlowDirector(
     {
         _isShowingLevelRecovery = false;
         if (wasShown && _levelToRetrieve is { RecoveryMode: ProgressRecoveryMode.MandatoryStartup } unanswered)
-            ShowRecoveryAgainAsync(unanswered).Forget();
+            ShowRecoveryAtNextVisitAsync(unanswered).Forget();
         else
             _levelToRetrieve = null;
     }

@@ -12,10 +12,7 @@ public sealed class HomeController : BaseController
 
     protected override void Build() => _menu = Object.Add<HomeMenu>();
 
-    protected override void OnCreated()
-    {
-        Object.Get<UiView>().OnStateChanged.Subscribe(OnViewState).RegisterTo(WhileAlive);
-    }
+    protected override void OnCreated() => Object.Get<UiView>().OnStateChanged.Subscribe(OnViewState).RegisterTo(WhileAlive);
 
     protected override void OnEnabled()
     {

@@ -27,7 +27,8 @@ public sealed class LeaderboardFetch
 
     private bool IsWeekly => _page.PageType == LeaderboardPageType.WeekTopPlayers;
 
-    private bool IsSameAccount => Prefs.FullPlayFabId == _playerId && Session.Client.PlayFabId == _authenticatedPlayerId;
+    private bool IsSameAccount => Prefs.FullPlayFabId == _playerId
+        && (_authenticatedPlayerId.Length == 0 || Session.Client.PlayFabId == _authenticatedPlayerId);
 
     /// <summary>Completes the request within twelve seconds, also when a login has to come first; without a network, within the call.</summary>
     public static void GetLeaderBoard(LeaderBoardPageModel page)

@@ -215,6 +215,34 @@ public sealed class GoogleTests : AccountRig
     }
 
     [Theory]
+    [InlineData("GetPlayerStatistics")]
+    [InlineData("LoginWithCustomID")]
+    public void A_sign_out_after_a_start_that_lost_an_answer_ends_on_the_device_account_and_writes_there(string lost)
+    {
+        InstallLinked([7, 0, 0, 0], 900);
+        HeadlessGame game = Install(() => SetProgress([2, 0, 0, 0], 50));
+        string device = Id;
+        game.SignInWithGoogle();
+        game.TapThrough("LoadLevel/Yes");
+        game.WaitFor("Chapter");
+        Service.Fail(lost);
+        Restart(game);
+        Assert.True(IsBlocked);
+
+        // The player comes back to the window while the sign-out is under way, which would be a reason to make up for the start.
+        game.Machine.Network.Delay("LoginWithPlayFab", 1);
+        game.TapThrough("OpenSettings", "SaveGame", "LoginPanel/Google", "SignOut");
+        game.Machine.Network.ClearScripts();
+        Service.Fail("GetPlayerStatistics");
+        game.Minimise();
+        game.Restore();
+        WaitForText(game, Alert.AccountSignedOutAlert);
+        game.Advance(1);
+
+        Assert.Equal((device, false, false), (Id, PlayFabController.IsGoogleOidcAccountLinked, IsBlocked));
+    }
+
+    [Theory]
     [InlineData("cancel")]
     [InlineData("close")]
     [InlineData("wait")]

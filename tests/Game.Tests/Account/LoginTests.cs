@@ -84,7 +84,10 @@ public sealed class LoginTests : AccountRig
 
         Assert.False(PlayFabController.IsLogin);
         game.Tap("Play");
-        game.Advance(20);
+        game.Advance(2);
+        int asked = Service.Calls.Count;
+        game.Advance(18);
+        Assert.Equal(asked, Service.Calls.Count);
         machine.IsNetworkReachable = true;
         machine.Network.ClearScripts();
         Service.Script = null;
@@ -96,6 +99,23 @@ public sealed class LoginTests : AccountRig
 
         Assert.StartsWith("1,0,0,0", Progress);
         Assert.Equal((Progress, Coins), (ProgressOf(Id), Service.Currency(Id)));
+    }
+
+    [Fact]
+    public void When_the_network_comes_the_open_settings_and_the_weeks_prize_notice_the_late_login()
+    {
+        HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
+        Service.Change(Id, account => account.Grant("WG", 300));
+        game.Machine.Network.Refuse();
+        Restart(game);
+        game.Tap("OpenSettings");
+        game.Advance(2);
+        Assert.Equal((false, 0), (game.Find("SaveGame").Get<Button>().Interactable, Prefs.WeeklyChallengeReward));
+
+        game.Machine.Network.ClearScripts();
+        game.Advance(10);
+
+        Assert.Equal((true, 300), (game.Find("SaveGame").Get<Button>().Interactable, Prefs.WeeklyChallengeReward));
     }
 
     [Theory]

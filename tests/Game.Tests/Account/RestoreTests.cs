@@ -262,7 +262,7 @@ public sealed class RestoreTests : AccountRig
     }
 
     [Fact]
-    public void A_mandatory_restore_cannot_be_left_until_it_has_failed_and_asks_again_at_the_next_start()
+    public void A_mandatory_restore_cannot_be_left_until_it_has_failed_and_asks_again_at_each_visit_and_start()
     {
         HeadlessGame game = InstallLinked([5, 0, 0, 0], 400);
         Service.Change(Id, account => (account.Statistics["Player Level_English"], account.Currencies["GC"]) = (3, 500));
@@ -277,9 +277,11 @@ public sealed class RestoreTests : AccountRig
         game.Tap("LoadLevel/Yes");
         WaitForText(game, LocalizeStringKey.Alert.UnavailableNetworkAlert);
         game.TapThrough("LoadLevel/Close");
-        game.Advance(0.5);
+        game.Advance(6);
         Assert.True(CurrencyController.TrySpendCoin(40, "Hint", "Test"));
         Assert.Equal((false, true, "10,0,0,0 500"), (game.Shows("LoadLevel"), IsBlocked, Progress));
+        GoHome(game);
+        Assert.True(game.Shows("LoadLevel"));
 
         Service.Script = null;
         Restart(game);

@@ -95,7 +95,9 @@ internal sealed class AccountSwitch(
         // Where the device account itself has the Google key, it is read-only from now on.
         string id = login.PlayFabId;
         bool isOtherAccount = Activate(id);
-        policy.SetLinkState(id, isOtherAccount ? ServerGoogleLinkState.Unknown : ServerGoogleLinkState.Linked);
+        policy.SetLinkState(
+            id, AccountSession.AreSame(id, Prefs.GoogleOidcPlayFabId) ? ServerGoogleLinkState.Linked : ServerGoogleLinkState.Unknown);
+        policy.IsReconciliationPending = false;
         (Prefs.DevicePlayFabId, Prefs.HasLegacyPlayFabIdentity) = (id, true);
         Prefs.IsGoogleOidcLinked = Prefs.IsLinkedToCloud = Prefs.BlockBaseAccountProgressWrites = false;
         await App.Current.Store.TryCommitAsync();

@@ -159,7 +159,7 @@ internal sealed class GoogleSignIn(
 
     private async Task<GoogleCloudLinkResult> FinalizeAsync(string id)
     {
-        if (await accountSwitch.AcceptCurrentAsync(id) is { } error)
+        if (await login.StandAsideAsync(() => accountSwitch.AcceptCurrentAsync(id)) is { } error)
             return GoogleCloudLinkResult.Failed(error.Reason);
         await inviteCodes.EnsureAsync();
         return GoogleCloudLinkResult.Linked();
