@@ -233,11 +233,12 @@ public sealed class GoogleTests : AccountRig
         game.Machine.Network.Delay("LoginWithPlayFab", 1);
         game.TapThrough("OpenSettings", "SaveGame", "LoginPanel/Google", "SignOut");
         game.Machine.Network.ClearScripts();
+        game.Machine.Network.Delay("LoginWithCustomID", 2);
         Service.Fail("GetPlayerStatistics");
         game.Minimise();
         game.Restore();
         WaitForText(game, Alert.AccountSignedOutAlert);
-        game.Advance(1);
+        game.Advance(3);
 
         Assert.Equal((device, false, false), (Id, PlayFabController.IsGoogleOidcAccountLinked, IsBlocked));
     }

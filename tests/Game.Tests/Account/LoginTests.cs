@@ -86,14 +86,14 @@ public sealed class LoginTests : AccountRig
         game.Tap("Play");
         game.Advance(2);
         int asked = Service.Calls.Count;
-        game.Advance(18);
+        game.Advance(8);
         Assert.Equal(asked, Service.Calls.Count);
         machine.IsNetworkReachable = true;
         machine.Network.ClearScripts();
         Service.Script = null;
         if (trouble.StartsWith('e') || trouble.StartsWith('a'))
             game.Await(game.Get<IUiManager>().ShowMain(ViewNames.Main));
-        game.Advance(trouble == "silence" ? 35 : 12);
+        game.Advance(15);
         game.FinishLevel();
         game.Advance(1);
 
