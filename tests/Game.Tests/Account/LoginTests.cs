@@ -91,7 +91,9 @@ public sealed class LoginTests : AccountRig
         machine.IsNetworkReachable = true;
         machine.Network.ClearScripts();
         Service.Script = null;
-        if (trouble.StartsWith('e') || trouble.StartsWith('a'))
+
+        // Only a network announces its return; a service is asked again as the next screen opens.
+        if (trouble is "errors" or "a refused ticket")
             game.Await(game.Get<IUiManager>().ShowMain(ViewNames.Main));
         game.Advance(15);
         game.FinishLevel();
