@@ -29,8 +29,6 @@ public abstract class BaseController : Component
             FlowSetter.SetLoadLevel(levelToRetrieve);
     }
 
-    protected override void OnCreated() => TimeController.ReadAndSaveCurrentTimeFromInternet();
-
     protected override void OnEnabled()
     {
         PlayFabController.OnPlayerLevelRecieved += ManagePlayerStat;
@@ -45,12 +43,7 @@ public abstract class BaseController : Component
         AdManager.OnRewardedAdShown -= ShownRewardedVideo;
     }
 
-    protected override void OnApplicationPause(bool paused)
-    {
-        App.Current.Store.Save();
-        if (!paused)
-            TimeController.ReadAndSaveCurrentTimeFromInternet();
-    }
+    protected override void OnApplicationPause(bool paused) => App.Current.Store.Save();
 
     protected override void OnApplicationFocus(bool focused)
     {

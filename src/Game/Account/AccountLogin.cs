@@ -2,23 +2,30 @@ namespace Quorvanta.Game.Account;
 
 /// <summary>
 /// The login, which never shows anything: into the device account, registering it if need be, and from there into the Google account
-/// that the player accepted earlier.
+/// that the player accepted earlier. What fails of it is made up for when the network returns, when a screen opens and when somebody needs
+/// the login. No timer repeats it, so that a service that is down is left in peace.
 /// </summary>
 internal sealed class AccountLogin(
     AccountSession session, WritePolicy policy, Reconciliation reconciliation, ProgressRestore restore)
 {
     private Task<bool>? _run;
+    private bool _hasBegun;
+    private bool _isAskedAgain;
     private bool _hasRestarted;
 
     /// <summary>A new device account has been made.</summary>
     public event Action? Registered;
 
-    /// <summary>Before <see cref="Announced"/>, when the write policy is settled.</summary>
+    /// <summary>Before <see cref="Announced"/>, when the questions of the write policy have been asked.</summary>
     public event Action? Completed;
 
     public event Action<bool>? Announced;
 
     public bool IsRunning => _run is { IsCompleted: false };
+
+    private bool IsInRightAccount => session.HoldsActiveAccount && session.IsOnGoogleAccount == AccountSession.IsGoogleLinked;
+
+    private bool IsComplete => IsInRightAccount && !policy.LacksAnswer;
 
     /// <summary>Starts a login, unless one is under way. If the player is logged in already, that is announced again.</summary>
     public void Start()
@@ -28,15 +35,44 @@ internal sealed class AccountLogin(
         if (session.IsLoggedIn)
             Announce(true);
         else
-            (_run = RunAsync()).Forget();
+            Begin();
     }
 
-    /// <summary>Whether there is a login, after one try for it.</summary>
+    /// <summary>Whether there is a login, after one try for what is missing.</summary>
     public Task<bool> EnsureAsync()
     {
-        if (!session.IsLoggedIn)
-            Start();
+        if (!IsRunning && !IsComplete)
+            Begin();
         return IsRunning ? _run! : Task.FromResult(session.IsLoggedIn);
+    }
+
+    /// <summary>
+    /// Tries again whatever has failed since the start: the login, or a question whose answer the write policy needs. A network that
+    /// returns during a login may be too late for that one, so another follows.
+    /// </summary>
+    public void MakeUp()
+    {
+        _isAskedAgain = IsRunning;
+        if (_hasBegun && !IsRunning && !IsComplete)
+            Begin();
+    }
+
+    /// <summary>
+    /// Runs a switch of accounts, which shares the client with the login: first a login that is under way ends, and the next begins after
+    /// the switch. The switch itself must not wait for a login.
+    /// </summary>
+    public async Task<T> StandAsideAsync<T>(Func<Task<T>> accountSwitch)
+    {
+        await Wait.Until(() => !IsRunning);
+        Task<T> running = accountSwitch();
+        _run = EndAsync();
+        return await running;
+
+        async Task<bool> EndAsync()
+        {
+            await ((Task)running).ConfigureAwait(ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.SuppressThrowing);
+            return session.IsLoggedIn;
+        }
     }
 
     private static void LogFailure(PlayFabError error) =>
@@ -48,56 +84,54 @@ internal sealed class AccountLogin(
         CoinLedger.Expect(new AccountBalance(knownCoins));
     }
 
+    private void Begin()
+    {
+        _hasBegun = true;
+        (_run = RunAsync()).Forget();
+    }
+
     private async Task<bool> RunAsync()
     {
-        bool isLinked = policy.IsReconciliationPending = AccountSession.IsGoogleLinked;
-        MyDebug.Info("[GoogleOIDC] Startup path: resolving the deterministic device account first. "
-            + $"savedGoogleTarget={(isLinked ? Prefs.GoogleOidcPlayFabId : "none")}, reconcileProgress={isLinked}. "
-            + "Google UI remains Settings-only.");
-
-        bool isLoggedIn = await LogInAsDeviceAsync() && await ReachGoogleAccountAsync();
+        bool isLoggedIn = IsInRightAccount || await LogInAsync();
         if (isLoggedIn)
-            await FinishAsync(wasLinked: isLinked);
+            await SettleAsync();
 
         // A listener may start the next login.
         _run = null;
         if (isLoggedIn)
             Completed?.Invoke();
         Announce(isLoggedIn);
+        if (_isAskedAgain)
+            MakeUp();
         return isLoggedIn;
     }
 
-    private async Task FinishAsync(bool wasLinked)
+    private async Task<bool> LogInAsync()
     {
+        bool isLinked = policy.IsReconciliationPending = AccountSession.IsGoogleLinked;
+        MyDebug.Info("[GoogleOIDC] Startup path: resolving the deterministic device account first. "
+            + $"savedGoogleTarget={(isLinked ? Prefs.GoogleOidcPlayFabId : "none")}, reconcileProgress={isLinked}. "
+            + "Google UI remains Settings-only.");
+
+        if (!await LogInAsDeviceAsync() || !await ReachGoogleAccountAsync())
+            return false;
+
         session.Activate(session.Client.PlayFabId);
-        if (session.IsOnGoogleAccount)
-        {
-            await reconciliation.RunAsync();
-        }
-        else if (wasLinked)
+        if (isLinked && !session.IsOnGoogleAccount)
         {
             policy.IsReconciliationPending = false;
             MyDebug.Info("[GoogleOIDC] Startup reconciliation skipped because no Google-linked PlayFab account is active.");
         }
 
-        await policy.ResolveLinkStateAsync();
-        if (!AccountSession.IsGoogleLinked && !session.IsActive(Prefs.ProgressOwner))
-            await ComeToDeviceAccountAsync();
+        return true;
     }
 
-    /// <summary>
-    /// After a change of service, or when the Google account no longer lets this installation in. The account there keeps the higher of each,
-    /// as at signing out. Until it can be read, the player sees the earlier progress, and nothing is written.
-    /// </summary>
-    private async Task ComeToDeviceAccountAsync()
+    private async Task SettleAsync()
     {
-        string id = session.ActiveId;
-        bool wasSignedIn = AccountSession.AreSame(Prefs.ProgressOwner, Prefs.GoogleOidcPlayFabId);
-        (ProgressSnapshot? progress, _) = await ProgressSnapshot.ReadAsync(session.CallAsync);
-        if (progress is null || (wasSignedIn && policy.KnownState == WritePolicy.ServerGoogleLinkState.Unknown))
-            return;
-        restore.Show(id, progress, bringsAlong: !wasSignedIn || policy.KnownState == WritePolicy.ServerGoogleLinkState.NotLinked);
-        await reconciliation.CatchUpAsync(id, progress);
+        if (policy.MustCompare)
+            await reconciliation.RunAsync();
+        await policy.ResolveLinkStateAsync();
+        await restore.ComeToDeviceAccountAsync();
     }
 
     private void Announce(bool isLoggedIn)

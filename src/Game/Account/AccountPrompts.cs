@@ -9,7 +9,12 @@ internal sealed class AccountPrompts
 {
     private bool _isRewardOnItsWay;
 
+    /// <summary>The screen gives way to the map, because the player's levels are others than a moment ago.</summary>
+    public event Action? ProgressEntered;
+
     public Screens? Game { get; set; }
+
+    public bool HasLeftSplash => Game is { Ui.CurrentMain: not ("" or ViewNames.SplashScreen) };
 
     /// <summary>False when there is no flow director to show it.</summary>
     public bool QueueRestore(LevelToRetrieveModel offer)
@@ -20,9 +25,10 @@ internal sealed class AccountPrompts
 
     public void ClearRestore() => Game?.Flows.ClearLoadLevel();
 
-    /// <summary>The player's levels are others than a moment ago: whatever shows them gives way to the map.</summary>
+    /// <summary>For whenever the player's levels were replaced under the screen that shows them.</summary>
     public void EnterProgress()
     {
+        Guard.RunEach(ProgressEntered);
         Game?.Data.SyncDataAfterLoadLevel();
         PlayfabUtility.SetUserExtraFromPlayFab();
         Game?.Ui.ShowMain(ViewNames.Chapter).Forget();

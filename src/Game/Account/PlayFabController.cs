@@ -1,5 +1,6 @@
 using Quorvanta.Game.Ads;
 using Quorvanta.Game.Economy;
+using R3;
 
 namespace Quorvanta.Game.Account;
 
@@ -9,7 +10,8 @@ namespace Quorvanta.Game.Account;
 /// </summary>
 public sealed class PlayFabController : Component
 {
-    private AccountPrompts.Screens? _screens;
+    private AccountPrompts.Screens _screens = null!;
+    private IInternetConnectivityService _connectivity = null!;
 
     /// <summary>Raised when a login has ended, and again whenever a login is asked for while the player is logged in.</summary>
     public static event Action<bool>? OnLoginResultRecieved
@@ -23,6 +25,13 @@ public sealed class PlayFabController : Component
     {
         add => Account.Levels.Received += value;
         remove => Account.Levels.Received -= value;
+    }
+
+    /// <inheritdoc cref="AccountPrompts.ProgressEntered"/>
+    public static event Action? OnProgressEntered
+    {
+        add => Account.Prompts.ProgressEntered += value;
+        remove => Account.Prompts.ProgressEntered -= value;
     }
 
     public static event Action<bool>? OnGoogleOidcLinkStateChanged
@@ -72,6 +81,9 @@ public sealed class PlayFabController : Component
     internal static PlayerAccount Account => App.Shared<PlayerAccount>();
 
     public static void InitialPlayFab() => Account.Login.Start();
+
+    /// <summary>For what cannot do without a login: whether there is one, after one try for it.</summary>
+    public static Task<bool> LogInAsync() => Account.Login.EnsureAsync();
 
     /// <summary>Asks for the server's time (UTC), logging in first.</summary>
     public static void GetPlayFabTime(Action<DateTime>? onTime, Action<PlayFabErrorCode>? onError) =>
@@ -153,9 +165,6 @@ public sealed class PlayFabController : Component
         onCompleted?.Invoke(false);
     }
 
-    /// <inheritdoc cref="AccountPrompts.EnterProgress"/>
-    public static void EnterProgress() => Account.Prompts.EnterProgress();
-
     /// <inheritdoc cref="CoinLedger.CountOnce"/>
     public static void CountCoinsOnce(string receipt, int coins) => Account.Coins.CountOnce(receipt, coins);
 
@@ -171,8 +180,8 @@ public sealed class PlayFabController : Component
 
     public void Construct(
         IUiManager uiManager, IFlowSetter flowSetter, ICoinGrantFlow coinGrantFlow, HomeQuestions homeQuestions, AdManager adManager,
-        VersionDataSyncer versionDataSyncer) =>
-        _screens = new AccountPrompts.Screens(uiManager, flowSetter, coinGrantFlow, homeQuestions, adManager, versionDataSyncer);
+        VersionDataSyncer versionDataSyncer, IInternetConnectivityService connectivity) => (_screens, _connectivity) =
+        (new AccountPrompts.Screens(uiManager, flowSetter, coinGrantFlow, homeQuestions, adManager, versionDataSyncer), connectivity);
 
     protected override void OnCreated()
     {
@@ -183,13 +192,22 @@ public sealed class PlayFabController : Component
         Account.Coins.Open();
         App.Current.OnQuit(Session.WaitForWritesAsync);
         FirebaseMessagingService.TokenReceived += RegisterForPush;
+        _screens.Ui.MainViewChanging += Account.MakeUp;
+        _connectivity.Status.Where(_ => _connectivity.ConnectToAnyNetwork).Subscribe(_ => Account.MakeUp()).RegisterTo(WhileAlive);
         if (AccountClient.TitleId.Length == 0)
             MyDebug.LogError(">>>>> playfab key is not set");
+    }
+
+    protected override void OnApplicationPause(bool paused)
+    {
+        if (!paused)
+            Account.MakeUp();
     }
 
     protected override void OnDestroyed()
     {
         FirebaseMessagingService.TokenReceived -= RegisterForPush;
+        _screens.Ui.MainViewChanging -= Account.MakeUp;
         Account.Prompts.Game = null;
     }
 

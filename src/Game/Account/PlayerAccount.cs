@@ -7,8 +7,8 @@ internal sealed class PlayerAccount
     {
         Policy = new WritePolicy(Session);
         Coins = new CoinLedger(Session, Policy);
-        var restore = new ProgressRestore(Coins);
         var reconciliation = new Reconciliation(Session, Policy, Coins, Prompts);
+        var restore = new ProgressRestore(Session, Policy, Coins, reconciliation, Prompts);
         Login = new AccountLogin(Session, Policy, reconciliation, restore);
         Profile = new PlayerProfile(Session, Policy, Login, Prompts);
         Levels = new LevelSync(Session, Policy, Coins, Profile);
@@ -26,6 +26,10 @@ internal sealed class PlayerAccount
             InviteCodes.EnsureAsync().Forget();
             Profile.RegisterForPush();
             AdRemoval.UploadAsync().Forget();
+
+            // Whoever has uploaded anything until now has uploaded nothing. During the splash, the first home visit follows anyway.
+            if (Prompts.HasLeftSplash)
+                CatchUpAsync().Forget();
         };
     }
 
@@ -43,4 +47,21 @@ internal sealed class PlayerAccount
     public Referrals Referrals { get; }
     public AccountSwitch Switch { get; }
     public GoogleSignIn Google { get; }
+
+    /// <summary>Makes up for what a missing network or a lost answer has prevented: the login, and the first look at the coins.</summary>
+    public void MakeUp()
+    {
+        Login.MakeUp();
+        ValidateCoinsAsync().Forget();
+    }
+
+    private Task ValidateCoinsAsync() => Prefs.RequiresProgressRecoveryConsent || Coins.IsReady
+        ? Task.CompletedTask
+        : Levels.SyncAsync(shouldSyncCoins: true, isFirstTime: true);
+
+    private async Task CatchUpAsync()
+    {
+        await ValidateCoinsAsync();
+        await Levels.SyncAsync(shouldSyncCoins: false, isFirstTime: false);
+    }
 }

@@ -1,5 +1,3 @@
-using System.Text.Json.Nodes;
-
 namespace Quorvanta.Game.Account;
 
 /// <summary>
@@ -9,10 +7,26 @@ namespace Quorvanta.Game.Account;
 public sealed class WritePolicy(AccountSession session)
 {
     private (string Id, ServerGoogleLinkState State) _link = ("", ServerGoogleLinkState.Unknown);
+    private bool _isPlayerAsked;
 
     public enum ServerGoogleLinkState { Unknown, NotLinked, Linked }
 
-    public bool IsReconciliationPending { get; set; }
+    /// <summary>The accepted Google account has yet to be compared, or the player to agree to what that has found.</summary>
+    public bool IsReconciliationPending
+    {
+        get;
+        set => (field, _isPlayerAsked) = (value, false);
+    }
+
+    /// <summary>False while the comparison waits for the player's answer: another would ask a second time.</summary>
+    public bool MustCompare => IsReconciliationPending && session.IsOnGoogleAccount && !_isPlayerAsked;
+
+    /// <summary>The service has not said yet what decides on this account, so it is worth asking again.</summary>
+    public bool LacksAnswer =>
+        MustCompare || (!session.IsOnGoogleAccount && KnownState == ServerGoogleLinkState.Unknown) || IsProgressElsewhere;
+
+    /// <summary>The device account is active, but could not be read yet, so that the player still sees an earlier account's progress.</summary>
+    public bool IsProgressElsewhere => !AccountSession.IsGoogleLinked && !session.IsActive(Prefs.ProgressOwner);
 
     /// <summary>Whether a Google identity leads to the active account.</summary>
     public ServerGoogleLinkState KnownState => session.IsActive(_link.Id) ? _link.State : ServerGoogleLinkState.Unknown;
@@ -27,19 +41,6 @@ public sealed class WritePolicy(AccountSession session)
     private bool IsActiveAccountOurs => session.IsActive(Prefs.ProgressOwner)
         && (AccountSession.IsGoogleLinked ? session.IsOnGoogleAccount : KnownState == ServerGoogleLinkState.NotLinked);
 
-    /// <summary>Asks whether a Google identity leads to the account. Unknown if that was not answered.</summary>
-    public static async Task<(ServerGoogleLinkState State, AccountAnswer Answer)> ReadLinkAsync(
-        Func<string, JsonObject?, Task<AccountAnswer>> call, string id)
-    {
-        AccountAnswer answer = await call("GetAccountInfo", null);
-        var info = answer.Data.Member("AccountInfo");
-        if (!AccountSession.AreSame(info.Text("PlayFabId"), id))
-            return (ServerGoogleLinkState.Unknown, answer);
-
-        bool hasGoogleKey = info.List("OpenIdInfo").Any(key => key.Text("ConnectionId") == AccountClient.GoogleConnection);
-        return (hasGoogleKey ? ServerGoogleLinkState.Linked : ServerGoogleLinkState.NotLinked, answer);
-    }
-
     /// <summary>Says in the log what was refused.</summary>
     public bool Allows(string write)
     {
@@ -47,6 +48,8 @@ public sealed class WritePolicy(AccountSession session)
             MyDebug.LogWarning($"[GoogleOIDC] {write} blocked by the account write policy.");
         return !IsBlocked;
     }
+
+    public void WaitForPlayer() => _isPlayerAsked = true;
 
     public void SetLinkState(string id, ServerGoogleLinkState state) => _link = (id, state);
 
@@ -62,7 +65,8 @@ public sealed class WritePolicy(AccountSession session)
 
         MyDebug.Info(
             $"[GoogleOIDC] Checking the active PlayFab account for server-side Google keys before enabling client writes. account={id}.");
-        (ServerGoogleLinkState state, AccountAnswer answer) = await ReadLinkAsync(session.CallAsync, id);
+        AccountAnswer answer = await session.CallAsync("GetAccountInfo");
+        var info = answer.Data.Member("AccountInfo");
         if (answer.IsStale)
         {
             MyDebug.Info($"[GoogleOIDC] Ignoring a stale Google-link policy response for {id}.");
@@ -70,18 +74,19 @@ public sealed class WritePolicy(AccountSession session)
         else if (answer.Error is { } error)
         {
             MyDebug.LogWarning($"[GoogleOIDC] Could not verify server-side Google keys. code={error.Code}. "
-                + "Client writes remain blocked for this session.");
+                + "Client writes remain blocked until it is asked again.");
         }
-        else if (state == ServerGoogleLinkState.Unknown)
+        else if (!AccountSession.AreSame(info.Text("PlayFabId"), id))
         {
             MyDebug.LogWarning(
-                "[GoogleOIDC] PlayFab returned incomplete account-link data. Client writes remain blocked for this session.");
+                "[GoogleOIDC] PlayFab returned incomplete account-link data. Client writes remain blocked until it is asked again.");
         }
         else
         {
-            SetLinkState(id, state);
+            bool hasGoogleKey = info.List("OpenIdInfo").Any(key => key.Text("ConnectionId") == AccountClient.GoogleConnection);
+            SetLinkState(id, hasGoogleKey ? ServerGoogleLinkState.Linked : ServerGoogleLinkState.NotLinked);
             MyDebug.Info("[GoogleOIDC] Server-side Google-link policy resolved. "
-                + $"account={id}, hasGoogleKey={state == ServerGoogleLinkState.Linked}, localGoogleLogin={session.IsOnGoogleAccount}.");
+                + $"account={id}, hasGoogleKey={hasGoogleKey}, localGoogleLogin={session.IsOnGoogleAccount}.");
         }
     }
 }

@@ -48,15 +48,15 @@ internal sealed class CustomFlowController(IUiManager uiManager, ICoinGrantFlow 
         }
     }
 
-    /// <summary><paramref name="onEnded"/> runs when the dialog has closed, or at once when it cannot be shown.</summary>
-    public async Task ShowLoadLevelDialog(LevelToRetrieveModel levelToRetrieve, Action onEnded)
+    /// <param name="onEnded">Runs with true when the dialog has closed, or with false at once when it cannot be shown.</param>
+    public async Task ShowLoadLevelDialog(LevelToRetrieveModel levelToRetrieve, Action<bool> onEnded)
     {
         try
         {
             if (await ScreenOf<ILoadLevelPanel>(ViewNames.LoadLevel) is { } panel)
             {
                 panel.SetServerStat(levelToRetrieve);
-                if (await uiManager.ShowPanel(ViewNames.LoadLevel, ShowOrder.STACK, onEnded) is not null)
+                if (await uiManager.ShowPanel(ViewNames.LoadLevel, ShowOrder.STACK, onHidden: () => onEnded(true)) is not null)
                     return;
             }
         }
@@ -65,7 +65,7 @@ internal sealed class CustomFlowController(IUiManager uiManager, ICoinGrantFlow 
             MyDebug.LogError($"ShowLoadLevelDialog : {e.Message}");
         }
 
-        onEnded();
+        onEnded(false);
     }
 
     /// <summary>Closing the dialog pays nothing and keeps the reward for the next time.</summary>

@@ -222,7 +222,17 @@ public sealed class GameFlowDirector(
         if (IsWaiting())
             ShowForcedFlow();
 
-        bool IsWaiting() => ReferenceEquals(_levelToRetrieve, recovery);
+        bool IsWaiting() => ReferenceEquals(_levelToRetrieve, recovery) && !_isShowingLevelRecovery;
+    }
+
+    /// <summary>
+    /// For a mandatory restore that was pushed aside or could not be carried out. It waits for another visit: the player who has closed it
+    /// after a failure is let go.
+    /// </summary>
+    private async Task ShowRecoveryAtNextVisitAsync(LevelToRetrieveModel recovery)
+    {
+        await Wait.Until(() => uiManager.CurrentMain != ViewNames.Home, _alive.Token);
+        await ShowRecoveryAtQuietHomeAsync(recovery);
     }
 
     private bool ShowForcedFlow()
@@ -236,11 +246,7 @@ public sealed class GameFlowDirector(
         if (_levelToRetrieve is { } recovery)
         {
             _isShowingLevelRecovery = true;
-            (_opening = _presenter.ShowLoadLevelDialog(recovery, onEnded: () =>
-            {
-                _isShowingLevelRecovery = false;
-                _levelToRetrieve = null;
-            })).Forget();
+            (_opening = _presenter.ShowLoadLevelDialog(recovery, EndRecovery)).Forget();
             return true;
         }
 
@@ -248,6 +254,15 @@ public sealed class GameFlowDirector(
             return false;
         (_opening = _presenter.UpdateGift(onClaimed: () => _forcedGifts.Remove(IFlowSetter.UpdateGiftId))).Forget();
         return true;
+    }
+
+    private void EndRecovery(bool wasShown)
+    {
+        _isShowingLevelRecovery = false;
+        if (wasShown && _levelToRetrieve is { RecoveryMode: ProgressRecoveryMode.MandatoryStartup } unanswered)
+            ShowRecoveryAtNextVisitAsync(unanswered).Forget();
+        else
+            _levelToRetrieve = null;
     }
 
     private bool IsActive(FlowItemConfig flow)

@@ -12,11 +12,7 @@ public sealed class HomeController : BaseController
 
     protected override void Build() => _menu = Object.Add<HomeMenu>();
 
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        Object.Get<UiView>().OnStateChanged.Subscribe(OnViewState).RegisterTo(WhileAlive);
-    }
+    protected override void OnCreated() => Object.Get<UiView>().OnStateChanged.Subscribe(OnViewState).RegisterTo(WhileAlive);
 
     protected override void OnEnabled()
     {
@@ -31,19 +27,9 @@ public sealed class HomeController : BaseController
         FirebaseMessagingService.PendingNotificationChanged -= HandleInGameNotification;
     }
 
-    // These listeners stay while the screen is hidden, since the answers may come after the player has left. They end here, or a destroyed
+    // This listener stays while the screen is hidden, since the answer may come after the player has left. It ends here, or a destroyed
     // screen would collect the inventory as well as its successor.
-    protected override void OnDestroyed()
-    {
-        PlayFabController.OnPlayerLevelRecieved -= OnLevelReceived;
-        PlayFabController.OnLoginResultRecieved -= OnLateLogin;
-    }
-
-    private static void ManageRecoverCoin()
-    {
-        if (!PlayFabController.IsProgressRecoveryConsentRequired && !PlayFabController.IsCoinBalanceReadyForActiveAccount)
-            PlayFabController.UpdatePlayerLevel(shouldSyncCoins: true, isFirstTime: true);
-    }
+    protected override void OnDestroyed() => PlayFabController.OnPlayerLevelRecieved -= OnLevelReceived;
 
     private void OnViewState(DisplayableLayoutStateEnum state)
     {
@@ -68,7 +54,6 @@ public sealed class HomeController : BaseController
         RemoteConfigController.Instance.RequestHomeRemoteConfigRetry();
         Music.Instance.Play(Music.Type.Menu);
         GameState.CurrentLevelsType = GameState.LevelsType.None;
-        ManageRecoverCoin();
         StoreEventHandler.Instance.SettleOpenPurchase();
         RecordVisit();
         CheckGiveUpdateReward();
@@ -96,20 +81,6 @@ public sealed class HomeController : BaseController
         // The check of an earlier visit may still be unanswered.
         PlayFabController.OnPlayerLevelRecieved -= OnLevelReceived;
         PlayFabController.OnPlayerLevelRecieved += OnLevelReceived;
-        PlayFabController.UpdatePlayerLevel();
-
-        // The splash does not wait for the login, and what the server has granted must not wait for the next visit.
-        PlayFabController.OnLoginResultRecieved -= OnLateLogin;
-        if (!PlayFabController.IsLogin || PlayFabController.IsPlayerProgressUploadBlocked)
-            PlayFabController.OnLoginResultRecieved += OnLateLogin;
-    }
-
-    private void OnLateLogin(bool isLoggedIn)
-    {
-        PlayFabController.OnLoginResultRecieved -= OnLateLogin;
-        if (!isLoggedIn || !_isHomeShown)
-            return;
-        ManageRecoverCoin();
         PlayFabController.UpdatePlayerLevel();
     }
 

@@ -14,8 +14,8 @@ public sealed class LeaderboardFetch
     private const string Overtaken = "account or week changed";
 
     private readonly LeaderBoardPageModel _page;
-    private readonly string _playerId = Prefs.FullPlayFabId;
-    private readonly string _authenticatedPlayerId = Session.Client.PlayFabId;
+    private string _playerId = Prefs.FullPlayFabId;
+    private string _authenticatedPlayerId = Session.Client.PlayFabId;
     private readonly DateTime _startedAtUtc = UtcNow;
     private List<CompactPlayerLeaderboardEntry>? _livePlayers;
 
@@ -27,9 +27,10 @@ public sealed class LeaderboardFetch
 
     private bool IsWeekly => _page.PageType == LeaderboardPageType.WeekTopPlayers;
 
-    private bool IsSameAccount => Prefs.FullPlayFabId == _playerId && Session.Client.PlayFabId == _authenticatedPlayerId;
+    private bool IsSameAccount => Prefs.FullPlayFabId == _playerId
+        && (_authenticatedPlayerId.Length == 0 || Session.Client.PlayFabId == _authenticatedPlayerId);
 
-    /// <summary>Completes the request within twelve seconds; without a network or a login, within the call.</summary>
+    /// <summary>Completes the request within twelve seconds, also when a login has to come first; without a network, within the call.</summary>
     public static void GetLeaderBoard(LeaderBoardPageModel page)
     {
         if (page.IsPending)
@@ -61,15 +62,28 @@ public sealed class LeaderboardFetch
             Fail("offline",
                 IsWeekly ? LocalizeStringKey.Alert.WeeklyLeaderboardUnavailableAlert : LocalizeStringKey.Alert.UnavailableNetworkAlert);
         }
-        else if (!Session.IsLoggedIn)
-        {
-            Fail("not logged in");
-        }
         else
         {
-            FetchTopAsync().Forget();
+            FetchAsync().Forget();
             FinishLeaderboardOnTimeoutAsync().Forget();
         }
+    }
+
+    private async Task FetchAsync()
+    {
+        if (!Session.HoldsActiveAccount)
+        {
+            if (!await PlayFabController.LogInAsync())
+            {
+                Fail("not logged in");
+                return;
+            }
+
+            // The login may have made the account.
+            (_playerId, _authenticatedPlayerId) = (Prefs.FullPlayFabId, Session.Client.PlayFabId);
+        }
+
+        await FetchTopAsync();
     }
 
     private async Task FetchTopAsync()

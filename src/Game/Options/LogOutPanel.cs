@@ -1,5 +1,4 @@
 using Quorvanta.Game.Account;
-using Quorvanta.Game.Play;
 using static Quorvanta.Core.Localization.LocalizationUtils;
 using static Quorvanta.Core.Localization.LocalizeStringKey;
 
@@ -10,13 +9,12 @@ public sealed class LogOutPanel : Component
 {
     private IUiManager _uiManager = null!;
     private IInternetConnectivityService _connectivity = null!;
-    private GameplaySession _session = null!;
     private Button[] _buttons = [];
     private SceneObject _sign = null!;
     private SceneObject _waiting = null!;
 
-    public void Construct(IUiManager uiManager, IInternetConnectivityService connectivity, GameplaySession session) =>
-        (_uiManager, _connectivity, _session) = (uiManager, connectivity, session);
+    public void Construct(IUiManager uiManager, IInternetConnectivityService connectivity) =>
+        (_uiManager, _connectivity) = (uiManager, connectivity);
 
     protected override void Build()
     {
@@ -59,20 +57,7 @@ public sealed class LogOutPanel : Component
 
         SetBusy(true);
         MyDebug.Info("[GoogleOIDC] Confirmed Google sign-out; restoring the legacy PlayFab account.");
-        var shown = ProgressSnapshot.CaptureLocal();
-        PlayFabController.UnlinkGoogleOidcAccount((succeeded, reason) =>
-        {
-            if (succeeded && !ProgressSnapshot.CaptureLocal().Levels.SequenceEqual(shown.Levels))
-                LeaveForMap();
-            OnAnswer(succeeded, reason);
-        });
-    }
-
-    /// <summary>The account that the player is back in has levels of its own.</summary>
-    private void LeaveForMap()
-    {
-        _session.Controller?.AbandonProgressionAttempt("back_to_menu");
-        PlayFabController.EnterProgress();
+        PlayFabController.UnlinkGoogleOidcAccount(OnAnswer);
     }
 
     private void OnAnswer(bool succeeded, GoogleCloudLinkFailureReason reason)

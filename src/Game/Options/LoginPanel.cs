@@ -1,5 +1,4 @@
 using Quorvanta.Game.Account;
-using Quorvanta.Game.Play;
 using static Quorvanta.Core.Localization.LocalizationUtils;
 using static Quorvanta.Core.Localization.LocalizeStringKey;
 
@@ -12,7 +11,6 @@ public sealed class LoginPanel : Component
     private IInternetConnectivityService _connectivity = null!;
     private IFlowSetter _flowSetter = null!;
     private IFlowDirector _flowDirector = null!;
-    private GameplaySession _session = null!;
     private SceneObject _signIn = null!;
     private SceneObject _saved = null!;
     private SceneObject _waiting = null!;
@@ -20,9 +18,8 @@ public sealed class LoginPanel : Component
     private bool _requestInProgress;
 
     public void Construct(
-        IUiManager uiManager, IInternetConnectivityService connectivity, IFlowSetter flowSetter, IFlowDirector flowDirector,
-        GameplaySession session) =>
-        (_uiManager, _connectivity, _flowSetter, _flowDirector, _session) = (uiManager, connectivity, flowSetter, flowDirector, session);
+        IUiManager uiManager, IInternetConnectivityService connectivity, IFlowSetter flowSetter, IFlowDirector flowDirector) =>
+        (_uiManager, _connectivity, _flowSetter, _flowDirector) = (uiManager, connectivity, flowSetter, flowDirector);
 
     protected override void Build()
     {
@@ -144,9 +141,6 @@ public sealed class LoginPanel : Component
 
     private void Resolve(bool restore, Action<bool> onDone) => PlayFabController.ResolvePendingGoogleRecovery(restore, succeeded =>
     {
-        // The dialog goes on to the other account's map, so a level in play ends here.
-        if (succeeded && restore)
-            _session.Controller?.AbandonProgressionAttempt("back_to_menu");
         onDone(succeeded);
         if (!succeeded)
             ShowFailure(GoogleCloudLinkFailureReason.PlayFab);

@@ -23,13 +23,18 @@ internal sealed class SaveGameEntry : Component
 
     protected override void OnEnabled()
     {
-        PlayFabController.OnGoogleOidcLinkStateChanged += OnLinkStateChanged;
+        PlayFabController.OnGoogleOidcLinkStateChanged += OnAccountChanged;
+        PlayFabController.OnLoginResultRecieved += OnAccountChanged;
         _connectivity.Status.Subscribe(_ => Refresh()).RegisterTo(WhileEnabled);
     }
 
-    protected override void OnDisabled() => PlayFabController.OnGoogleOidcLinkStateChanged -= OnLinkStateChanged;
+    protected override void OnDisabled()
+    {
+        PlayFabController.OnGoogleOidcLinkStateChanged -= OnAccountChanged;
+        PlayFabController.OnLoginResultRecieved -= OnAccountChanged;
+    }
 
-    private void OnLinkStateChanged(bool isLinked) => Refresh();
+    private void OnAccountChanged(bool isLinkedOrLoggedIn) => Refresh();
 
     private void Refresh()
     {

@@ -1,3 +1,5 @@
+using Quorvanta.Game.Account;
+
 namespace Quorvanta.Game.Play;
 
 /// <summary>What every play screen does: start a run, load its level, time it, celebrate its end, and leave on Escape.</summary>
@@ -74,6 +76,7 @@ public abstract class BaseMainController : BaseController, IKeyTarget
         base.OnEnabled();
         (Object.Interactable, Object.Alpha) = (true, 1);
         Scenery.Show(Garden.Play);
+        PlayFabController.OnProgressEntered += LeaveToOtherProgress;
     }
 
     protected override void Update()
@@ -84,6 +87,7 @@ public abstract class BaseMainController : BaseController, IKeyTarget
 
     protected override void OnDisabled()
     {
+        PlayFabController.OnProgressEntered -= LeaveToOtherProgress;
         Session.Deactivate(this);
         base.OnDisabled();
     }
@@ -180,4 +184,6 @@ public abstract class BaseMainController : BaseController, IKeyTarget
         ResetTimeOfLevel();
         Object.Interactable = true;
     }
+
+    private void LeaveToOtherProgress() => AbandonProgressionAttempt("back_to_menu");
 }

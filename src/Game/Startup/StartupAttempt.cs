@@ -140,6 +140,9 @@ internal sealed class StartupAttempt(IUiManager ui, VersionDataSyncer versionDat
 
     private static void OnLoginResult(bool isLoggedIn)
     {
+        if (!isLoggedIn)
+            return;
+
         PlayFabController.OnLoginResultRecieved -= OnLoginResult;
         PlayFabController.ManageInventory(handleCoins: false);
         TimeController.ReadAndSaveCurrentTimeFromInternet();

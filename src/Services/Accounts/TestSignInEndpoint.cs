@@ -9,7 +9,7 @@ using System.Web;
 namespace Quorvanta.Services.Accounts;
 
 /// <summary>
-/// Stands where Google would: OpenID Connect's code flow with PKCE, for two test identities that anybody may choose.
+/// Stands where Google would: OpenID Connect's code flow with PKCE, for a few test identities that anybody may choose.
 /// It sends the browser back to the loopback address only.
 /// </summary>
 public sealed class TestSignInEndpoint(ServiceContext context) : IEndpoint
@@ -20,7 +20,8 @@ public sealed class TestSignInEndpoint(ServiceContext context) : IEndpoint
     private const string Codes = "accounts.sign-in-codes";
     private const int CodeLifetimeSeconds = 300;
 
-    private static readonly (string Subject, string Name)[] Identities = [("test-rose", "Rose"), ("test-nightingale", "Nightingale")];
+    private static readonly (string Subject, string Name)[] Identities =
+        [("test-rose", "Rose"), ("test-nightingale", "Nightingale"), ("test-tulip", "Tulip")];
 
     public Route Route { get; } = new("accounts.*", "/signin/*");
 
@@ -50,7 +51,7 @@ public sealed class TestSignInEndpoint(ServiceContext context) : IEndpoint
             <main>
               <h1>Test sign-in</h1>
               <p>This is not Google. Anybody who reaches this page can choose one of these identities.</p>
-              <p lang="fa" dir="rtl">این صفحه گوگل نیست. هر کس به آن برسد می‌تواند یکی از این دو حساب آزمایشی را انتخاب کند.</p>
+              <p lang="fa" dir="rtl">این صفحه گوگل نیست. هر کس به آن برسد می‌تواند یکی از این حساب‌های آزمایشی را انتخاب کند.</p>
               {{string.Concat(Identities.Select(identity => Link(identity.Subject, identity.Name, "identity")))}}
               {{Link("cancel", "Cancel", "")}}
             </main></html>

@@ -187,6 +187,7 @@ public sealed class GoogleTests : AccountRig
     public void Across_a_switch_late_answers_are_dropped_and_the_device_account_never_gets_the_other_ones_progress()
     {
         InstallLinked([7, 0, 0, 0], 900);
+        string google = Id;
         HeadlessGame game = Install(() => SetProgress([2, 0, 0, 0], 50));
         string device = Id;
         Service.Change(device, account => account.DisplayName = "Before");
@@ -202,12 +203,47 @@ public sealed class GoogleTests : AccountRig
         Restart(game);
         GoHome(game);
         Assert.Equal((device, "2,0,0,0 50", true), (Id, ProgressOf(device), PlayFabController.IsGoogleOidcAccountLinked));
+        Service.Script = null;
+        GoHome(game);
+        Assert.Equal((google, false), (Id, IsBlocked));
 
         Service.Script = (call, _) => call.Name == "LoginWithCustomID" ? AccountService.Error(1001) : null;
         ScoreHandler.SetTotalWeekScore(80);
         Restart(game);
         Assert.Equal((device, false), (Id, PlayFabController.IsGoogleOidcAccountLinked));
         Assert.Equal(0, ScoreHandler.GetWeeklyTotalScoreOfAllLanguages());
+    }
+
+    [Theory]
+    [InlineData("GetPlayerStatistics")]
+    [InlineData("LoginWithCustomID")]
+    public void A_sign_out_after_a_start_that_lost_an_answer_ends_on_the_device_account_and_writes_there(string lost)
+    {
+        InstallLinked([7, 0, 0, 0], 900);
+        HeadlessGame game = Install(() => SetProgress([2, 0, 0, 0], 50));
+        string device = Id;
+        game.SignInWithGoogle();
+        game.TapThrough("LoadLevel/Yes");
+        game.WaitFor("Chapter");
+        Service.Fail(lost);
+        Restart(game);
+        Assert.True(IsBlocked);
+
+        // The player comes back to the window while the sign-out is under way, which would be a reason to make up for the start.
+        game.Machine.Network.Delay("LoginWithPlayFab", 1);
+        game.TapThrough("OpenSettings", "SaveGame", "LoginPanel/Google", "SignOut");
+        game.Machine.Network.ClearScripts();
+        game.Machine.Network.Delay("LoginWithCustomID", 2);
+        Service.Fail("GetPlayerStatistics");
+        game.Minimise();
+        game.Restore();
+        WaitForText(game, Alert.AccountSignedOutAlert);
+        game.Advance(3);
+        Assert.Equal((device, false, true), (Id, PlayFabController.IsGoogleOidcAccountLinked, IsBlocked));
+
+        Service.Script = null;
+        GoHome(game);
+        Assert.Equal((device, false, "7,0,0,0 900", "7,0,0,0 900"), (Id, IsBlocked, Progress, ProgressOf(device)));
     }
 
     [Theory]

@@ -58,6 +58,88 @@ public sealed class LoginTests : AccountRig
         game.AdvanceUntil(() => PlayFabController.IsLogin);
     }
 
+    // The game opens a level at once, and stays in it until the network is there.
+    [Theory]
+    [InlineData("no network")]
+    [InlineData("silence")]
+    [InlineData("errors")]
+    [InlineData("a refused ticket")]
+    public void A_login_that_failed_is_made_up_for_without_a_restart_and_the_progress_follows(string trouble)
+    {
+        var machine = new TestMachine { IsNetworkReachable = trouble != "no network" };
+        if (trouble == "no network")
+            machine.Network.Refuse();
+        else if (trouble == "silence")
+            machine.Network.StaySilent();
+        else if (trouble == "errors")
+            Service.Script = (_, _) => AccountService.Down;
+        HeadlessGame game = Install(machine: machine);
+        if (trouble == "a refused ticket")
+        {
+            Service.Clock.Advance(TimeSpan.FromDays(2));
+            Service.Script = (call, _) => call.Name == "LoginWithPlayFab" ? AccountService.Error(1000) : null;
+            PlayFabController.UpdatePlayerLevel();
+            game.Advance(1);
+        }
+
+        Assert.False(PlayFabController.IsLogin);
+        game.Tap("Play");
+        game.Advance(2);
+        int asked = Service.Calls.Count;
+        game.Advance(8);
+        Assert.Equal(asked, Service.Calls.Count);
+        machine.IsNetworkReachable = true;
+        machine.Network.ClearScripts();
+        Service.Script = null;
+
+        // Only a network announces its return; a service is asked again as the next screen opens.
+        if (trouble is "errors" or "a refused ticket")
+            game.Await(game.Get<IUiManager>().ShowMain(ViewNames.Main));
+        game.Advance(15);
+        game.FinishLevel();
+        game.Advance(1);
+
+        Assert.StartsWith("1,0,0,0", Progress);
+        Assert.Equal((Progress, Coins), (ProgressOf(Id), Service.Currency(Id)));
+    }
+
+    [Fact]
+    public void When_the_network_comes_the_open_settings_and_the_weeks_prize_notice_the_late_login()
+    {
+        HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
+        Service.Change(Id, account => account.Grant("WG", 300));
+        game.Machine.Network.Refuse();
+        Restart(game);
+        game.Tap("OpenSettings");
+        game.Advance(2);
+        Assert.Equal((false, 0), (game.Find("SaveGame").Get<Button>().Interactable, Prefs.WeeklyChallengeReward));
+
+        game.Machine.Network.ClearScripts();
+        game.Advance(10);
+
+        Assert.Equal((true, 300), (game.Find("SaveGame").Get<Button>().Interactable, Prefs.WeeklyChallengeReward));
+    }
+
+    [Theory]
+    [InlineData(false, "GetAccountInfo")]
+    [InlineData(true, "GetPlayerStatistics")]
+    [InlineData(true, "UpdatePlayerLevelStat")]
+    public void An_answer_that_was_lost_at_the_start_keeps_the_account_read_only_no_longer_than_the_screen(bool isLinked, string lost)
+    {
+        HeadlessGame game = isLinked ? InstallLinked([5, 0, 0, 0], 400) : Install(() => SetProgress([5, 0, 0, 0], 400));
+        string id = Id;
+        SetProgress([6, 0, 0, 0], 500);
+        Service.Fail(lost);
+        Restart(game);
+        Earn(game, 50);
+        Assert.Equal((true, "5,0,0,0 400"), (IsBlocked, ProgressOf(id)));
+
+        Service.Script = null;
+        GoHome(game);
+
+        Assert.Equal((id, false, "6,0,0,0 500", Coins), (Id, IsBlocked, ProgressOf(id), Service.Currency(id)));
+    }
+
     [Fact]
     public void A_login_that_lands_in_another_account_is_forgotten()
     {
@@ -204,7 +286,7 @@ public sealed class LoginTests : AccountRig
         Assert.Equal(
             PlayFabErrorCode.NotAuthorized, Ask<PlayFabError>(game, answer => FriendController.SendFriendRequest("X", null, answer)).Code);
         Assert.True(Ask<bool>(game, answer => PlayFabController.UpdateAvatar("Owl", answer)));
-        Assert.Equal(["UpdateAvatarUrl"], Service.Names);
+        Assert.Equal(["GetAccountInfo", "UpdateAvatarUrl"], Service.Names.Distinct());
 
         Service.Script = null;
         Restart(game);

@@ -2,6 +2,7 @@ using System.Text.Json.Nodes;
 using Quorvanta.Engine.Storage;
 using Quorvanta.Game.Account;
 using Quorvanta.Game.Economy;
+using Quorvanta.Game.Tests.Notifications;
 using Quorvanta.Game.Tests.Shop;
 using Quorvanta.Headless;
 using static Quorvanta.Game.Account.ProgressSnapshot;
@@ -162,7 +163,7 @@ public sealed class RestoreTests : AccountRig
                 failing is not null && (string?)call.Arguments?["language"] == failing ? AccountService.Down : null;
             Service.Calls.Clear();
             Restart(game);
-            return [.. Service.Calls.Select(call => (string?)(call.Arguments?["language"] ?? call.Arguments?["reason"])).OfType<string>()];
+            return [.. Service.Calls.Select(call => (string?)(call.Arguments?["language"] ?? call.Arguments?["reason"])).OfType<string>().Distinct()];
         }
     }
 
@@ -263,7 +264,7 @@ public sealed class RestoreTests : AccountRig
     }
 
     [Fact]
-    public void A_mandatory_restore_cannot_be_left_until_it_has_failed_and_asks_again_at_the_next_start()
+    public void A_mandatory_restore_cannot_be_left_until_it_has_failed_and_asks_again_at_each_visit_and_start()
     {
         HeadlessGame game = InstallLinked([5, 0, 0, 0], 400);
         Service.Change(Id, account => (account.Statistics["Player Level_English"], account.Currencies["GC"]) = (3, 500));
@@ -278,15 +279,36 @@ public sealed class RestoreTests : AccountRig
         game.Tap("LoadLevel/Yes");
         WaitForText(game, LocalizeStringKey.Alert.UnavailableNetworkAlert);
         game.TapThrough("LoadLevel/Close");
-        game.Advance(0.5);
+        game.Advance(6);
         Assert.True(CurrencyController.TrySpendCoin(40, "Hint", "Test"));
         Assert.Equal((false, true, "10,0,0,0 500"), (game.Shows("LoadLevel"), IsBlocked, Progress));
+        GoHome(game);
+        Assert.True(game.Shows("LoadLevel"));
 
         Service.Script = null;
         Restart(game);
         game.TapThrough("LoadLevel/Yes");
         game.Advance(0.5);
         Assert.Equal(("10,3,0,0 500", "10,3,0,0 500", 460, 460, false), (Progress, ProgressOf(Id), Coins, Service.Currency(Id), IsBlocked));
+    }
+
+    [Fact]
+    public void A_mandatory_restore_that_a_notification_pushes_aside_comes_back_at_the_next_quiet_home_screen()
+    {
+        HeadlessGame game = InstallLinked([6, 0, 0, 0], 400);
+        Service.Change(Id, account => account.Statistics["Player Level_Persian"] = 8);
+        Restart(game);
+        game.WaitFor("LoadLevel");
+        game.LeaveAndOpen("Letter");
+        Assert.Equal((true, false), (game.Shows("Main"), game.Shows("LoadLevel")));
+
+        GoHome(game);
+        game.TapThrough("LoadLevel/Yes");
+        game.Advance(2);
+
+        Assert.Equal(("8,0,0,0 400", false), (Progress, IsBlocked));
+        GoHome(game);
+        Assert.False(game.Shows("LoadLevel"));
     }
 
     // The device id has a file of its own, which stays.

@@ -1,6 +1,8 @@
 using System.Net;
 using System.Text.Json.Nodes;
+using Quorvanta.Game.Account;
 using Quorvanta.Game.Leaderboard;
+using Quorvanta.Game.Tests.Account;
 using Quorvanta.Headless;
 using Quorvanta.Services;
 using static Quorvanta.Core.Localization.LocalizeStringKey;
@@ -38,6 +40,24 @@ public sealed class LeaderboardFetchTests : LeaderboardRig
 
         bool ToastHas(SkiaSharp.SKColor colour) =>
             ((Face)Game.Find("ErrorToast/Face").Get<Painted>().Painting!).Glaze == Glaze.From(colour);
+    }
+
+    [Fact]
+    public void A_player_without_a_login_gets_one_first_within_the_twelve_seconds()
+    {
+        Begin(rivals: 5);
+        Service.Clock.Advance(TimeSpan.FromDays(1.1));
+        Service.Script = (call, _) => call.Name == "LoginWithPlayFab" ? AccountService.Error(1000) : null;
+        Assert.Equal(Say(Alert.GeneralProblemAlert), Fetch());
+        Assert.Equal((Say(Alert.GeneralProblemAlert), false), (Fetch(), PlayFabController.IsLogin));
+
+        Service.Script = null;
+        Game.Machine.Network.StaySilent("LoginWithPlayFab");
+        Assert.Equal(Say(Alert.ServerTimeOutAlert), Fetch());
+        Game.Advance(20);
+        Game.Machine.Network.ClearScripts();
+        Game.Machine.Network.Delay("LoginWithPlayFab", seconds: 8);
+        Assert.Equal("5 live", Fetch());
     }
 
     [Fact]

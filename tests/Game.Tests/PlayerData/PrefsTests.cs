@@ -16,7 +16,7 @@ public sealed class PrefsTests : IDisposable
     {
         using var game = HeadlessGame.StartEmpty(_machine);
         Prefs.CurrentLanguage = "Persian";
-        string[] needDeviceId = [nameof(Prefs.DeviceID), nameof(Prefs.Username), nameof(Prefs.UserPassword)];
+        string[] needDeviceId = [nameof(Prefs.DeviceID), nameof(Prefs.Username), nameof(Prefs.UserPassword), nameof(Prefs.RunName)];
 
         foreach (PropertyInfo property in typeof(Prefs).GetProperties().ExceptBy(needDeviceId, property => property.Name))
             property.GetValue(null);

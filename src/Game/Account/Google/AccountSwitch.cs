@@ -85,40 +85,25 @@ internal sealed class AccountSwitch(
     {
         MyDebug.Info("[GoogleOIDC] Google credential state cleared; restoring the legacy username/password account.");
 
-        // Asked aside, so that the Google session stays whole until all is known.
-        var device = new AccountClient();
-        AccountAnswer login = await device.LogInAsDeviceAsync();
-        string id = login.PlayFabId;
-        bool isOtherAccount = !session.IsActive(id);
-        (ServerGoogleLinkState link, ProgressSnapshot? progress) = (ServerGoogleLinkState.Linked, null);
-        if (login.Error is null && isOtherAccount)
+        AccountAnswer login = await session.Client.LogInAsDeviceAsync();
+        if (login.Error is { } error)
         {
-            (link, login) = await ReadLinkAsync(device.CallAsync, id);
-            if (link != ServerGoogleLinkState.Unknown)
-                (progress, login) = await ProgressSnapshot.ReadAsync(device.CallAsync);
-        }
-
-        if (login.Error is not null || link == ServerGoogleLinkState.Unknown)
-        {
-            PlayFabError error = login.Error ?? new(PlayFabErrorCode.Unknown, "The account-link data is incomplete.");
             MyDebug.LogWarning("[GoogleOIDC] Could not restore the platform base PlayFab account during sign-out. "
                 + $"code={error.Code}, reason={error.Reason}. The Google session remains active.");
             return error.Reason;
         }
 
-        // An account with a Google key of its own is read-only from now on, and shows what it holds. To any other the player brings along
-        // what the Google account had.
-        session.Client.TakeLoginOf(device);
-        Activate(id);
-        policy.SetLinkState(id, link);
+        // Where the device account itself has the Google key, it is read-only from now on.
+        string id = login.PlayFabId;
+        bool isOtherAccount = Activate(id);
+        policy.SetLinkState(
+            id, AccountSession.AreSame(id, Prefs.GoogleOidcPlayFabId) ? ServerGoogleLinkState.Linked : ServerGoogleLinkState.Unknown);
+        policy.IsReconciliationPending = false;
         (Prefs.DevicePlayFabId, Prefs.HasLegacyPlayFabIdentity) = (id, true);
         Prefs.IsGoogleOidcLinked = Prefs.IsLinkedToCloud = Prefs.BlockBaseAccountProgressWrites = false;
-        policy.IsReconciliationPending = false;
-        if (progress is not null)
-            restore.Show(id, progress, bringsAlong: link == ServerGoogleLinkState.NotLinked);
         await App.Current.Store.TryCommitAsync();
-        if (progress is not null)
-            await reconciliation.CatchUpAsync(id, progress);
+        await policy.ResolveLinkStateAsync();
+        await restore.ComeToDeviceAccountAsync();
 
         Guard.RunEach(LinkStateChanged, false);
         MyDebug.Info($"[GoogleOIDC] Platform base PlayFab session restored. baseAccount={id}, accountChanged={isOtherAccount}.");

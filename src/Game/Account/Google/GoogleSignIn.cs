@@ -42,7 +42,8 @@ internal sealed class GoogleSignIn(
         MyDebug.Info(restore
             ? "[AccountRecovery] Player accepted the Google PlayFab recovery."
             : "[AccountRecovery] Player kept the current local progress instead of the Google account.");
-        bool isResolved = await AloneAsync(() => restore ? accountSwitch.AcceptAsync(recovery) : accountSwitch.RejectAsync(recovery));
+        bool isResolved = await AloneAsync(() => login.StandAsideAsync(
+            () => restore ? accountSwitch.AcceptAsync(recovery) : accountSwitch.RejectAsync(recovery)));
         if (isResolved)
             _recovery = null;
         return isResolved;
@@ -58,12 +59,7 @@ internal sealed class GoogleSignIn(
         MyDebug.Info($"[GoogleOIDC] Local sign-out started. googleAccount={session.ActiveId}; "
             + "clearing the Google credential state before finishing the local sign-out.");
         bridge.ClearGoogleCredentialState();
-        GoogleCloudLinkFailureReason reason = await AloneAsync(async () =>
-        {
-            // A login that is under way would end on the Google account again.
-            await Wait.Until(() => !login.IsRunning);
-            return await accountSwitch.ReturnToDeviceAccountAsync();
-        });
+        GoogleCloudLinkFailureReason reason = await AloneAsync(() => login.StandAsideAsync(accountSwitch.ReturnToDeviceAccountAsync));
         if (reason == GoogleCloudLinkFailureReason.None)
             _recovery = null;
         return reason;
@@ -163,7 +159,7 @@ internal sealed class GoogleSignIn(
 
     private async Task<GoogleCloudLinkResult> FinalizeAsync(string id)
     {
-        if (await accountSwitch.AcceptCurrentAsync(id) is { } error)
+        if (await login.StandAsideAsync(() => accountSwitch.AcceptCurrentAsync(id)) is { } error)
             return GoogleCloudLinkResult.Failed(error.Reason);
         await inviteCodes.EnsureAsync();
         return GoogleCloudLinkResult.Linked();

@@ -202,6 +202,6 @@ public sealed class LoadLevelPanel : Component, ILoadLevelPanel
     {
         if (!IsDestroyed)
             _view.HideImmediately();
-        PlayFabController.EnterProgress();
+        PlayFabController.Account.Prompts.EnterProgress();
     }
 }

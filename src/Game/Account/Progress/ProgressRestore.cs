@@ -7,7 +7,8 @@ namespace Quorvanta.Game.Account;
 /// is left behind waits there. What follows from the new levels, such as the open chapters, is left to <see cref="VersionDataSyncer"/>,
 /// which catches up at the next start if the game dies first.
 /// </summary>
-internal sealed class ProgressRestore(CoinLedger coins)
+internal sealed class ProgressRestore(
+    AccountSession session, WritePolicy policy, CoinLedger coins, Reconciliation reconciliation, AccountPrompts prompts)
 {
     private const int LevelOfProfileTutorial = 9;
 
@@ -58,5 +59,29 @@ internal sealed class ProgressRestore(CoinLedger coins)
             CurrencyController.RestoreBalanceFromServer(left.Coins);
             coins.Upload("CarryOver");
         }
+    }
+
+    /// <summary>
+    /// Shows the device account's progress if the player is back in it: after signing out, after a change of service, or when the Google
+    /// account no longer lets this installation in. One that has a Google identity of its own shows what it holds, so that nothing of a visitor
+    /// gets into it; any other keeps the higher of each. Until that can be read, the player goes on seeing the earlier progress, and nothing
+    /// is written.
+    /// </summary>
+    public async Task ComeToDeviceAccountAsync()
+    {
+        if (!policy.IsProgressElsewhere)
+            return;
+
+        string id = session.ActiveId;
+        bool wasSignedIn = AccountSession.AreSame(Prefs.ProgressOwner, Prefs.GoogleOidcPlayFabId);
+        (ProgressSnapshot? server, _) = await ProgressSnapshot.ReadAsync(session.CallAsync);
+        if (server is null || (wasSignedIn && policy.KnownState == WritePolicy.ServerGoogleLinkState.Unknown))
+            return;
+
+        var left = ProgressSnapshot.CaptureLocal();
+        Show(id, server, bringsAlong: !wasSignedIn || policy.KnownState == WritePolicy.ServerGoogleLinkState.NotLinked);
+        if (prompts.HasLeftSplash && !ProgressSnapshot.CaptureLocal().Levels.SequenceEqual(left.Levels))
+            prompts.EnterProgress();
+        await reconciliation.CatchUpAsync(id, server);
     }
 }

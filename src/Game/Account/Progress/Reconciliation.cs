@@ -2,7 +2,7 @@ namespace Quorvanta.Game.Account;
 
 /// <summary>
 /// Other installations play on the accepted Google account too, so each start compares it with this one before anything is written.
-/// Whatever fails leaves writes blocked until the next start.
+/// Whatever fails leaves writes blocked until the comparison is made again.
 /// </summary>
 internal sealed class Reconciliation(AccountSession session, WritePolicy policy, CoinLedger coins, AccountPrompts prompts)
 {
@@ -19,7 +19,7 @@ internal sealed class Reconciliation(AccountSession session, WritePolicy policy,
             MyDebug.LogWarning(answer.IsStale
                 ? $"[GoogleOIDC] Ignoring a stale startup snapshot for {id}."
                 : $"[GoogleOIDC] Startup reconciliation could not read PlayFab. code={answer.Error?.Code}. "
-                    + "Progress uploads remain blocked for this run.");
+                    + "Progress uploads remain blocked until the next try.");
             return;
         }
 
@@ -52,7 +52,7 @@ internal sealed class Reconciliation(AccountSession session, WritePolicy policy,
         if (await UploadLevelsAsync(id, local) && (server.HasStoredProgress || await coins.SendAsync("AndroidStartupEmptyAccountSync")))
             Finish(server);
         else
-            MyDebug.LogWarning("[GoogleOIDC] Startup upload failed; normal progress writes remain blocked for this run.");
+            MyDebug.LogWarning("[GoogleOIDC] Startup upload failed; normal progress writes remain blocked until the next try.");
     }
 
     private void QueueRestore(string id, ProgressSnapshot local, ProgressSnapshot server, bool needsUpload)
@@ -61,10 +61,14 @@ internal sealed class Reconciliation(AccountSession session, WritePolicy policy,
         coins.Hear(server.Balance);
         ProgressSnapshot progress = local.MergeWith(server);
         LevelToRetrieveModel offer = progress.ToRecoveryModel(ProgressRecoveryMode.MandatoryStartup);
-        if (prompts.QueueRestore(offer with { ConfirmRequested = onDone => RestoreAsync().Then(onDone) }))
-            MyDebug.Info($"[GoogleOIDC] Mandatory startup recovery queued through Game Flow. account={id}.");
-        else
+        if (!prompts.QueueRestore(offer with { ConfirmRequested = onDone => RestoreAsync().Then(onDone) }))
+        {
             MyDebug.LogError("[GoogleOIDC] Mandatory startup recovery could not be queued because Game Flow is unavailable.");
+            return;
+        }
+
+        policy.WaitForPlayer();
+        MyDebug.Info($"[GoogleOIDC] Mandatory startup recovery queued through Game Flow. account={id}.");
 
         async Task<bool> RestoreAsync()
         {
