@@ -161,7 +161,7 @@ public static partial class Prefs
         set => Encrypted.SetInt(Own("KnownServerCoin"), value ?? 0);
     }
 
-    /// <summary>The last balance that went out, confirmed or not.</summary>
+    /// <summary>The last balance that the account has told or was told, confirmed or not.</summary>
     public static int SentServerCoin
     {
         get => Encrypted.GetInt(Own("SentServerCoin"));

@@ -81,7 +81,7 @@ internal sealed class AccountLogin(
     private static void Adopt(string id, int knownCoins)
     {
         Prefs.AdoptProgress(id);
-        CoinLedger.Expect(new AccountBalance(knownCoins));
+        CoinLedger.Expect(new AccountBalance(knownCoins, CoinShares.None));
     }
 
     private void Begin()

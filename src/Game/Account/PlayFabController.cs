@@ -165,6 +165,9 @@ public sealed class PlayFabController : Component
         onCompleted?.Invoke(false);
     }
 
+    /// <inheritdoc cref="CoinLedger.Book"/>
+    public static void CountBalance() => Account.Coins.Book();
+
     /// <inheritdoc cref="CoinLedger.CountOnce"/>
     public static void CountCoinsOnce(string receipt, int coins) => Account.Coins.CountOnce(receipt, coins);
 

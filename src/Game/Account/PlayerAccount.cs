@@ -11,13 +11,13 @@ internal sealed class PlayerAccount
         var restore = new ProgressRestore(Session, Policy, Coins, reconciliation, Prompts);
         Login = new AccountLogin(Session, Policy, reconciliation, restore);
         Profile = new PlayerProfile(Session, Policy, Login, Prompts);
-        Levels = new LevelSync(Session, Policy, Coins, Profile);
+        Levels = new LevelSync(Session, Policy, Coins, reconciliation, Profile);
         AdRemoval = new AdRemoval(Session, Policy, Prompts);
         ExtraWords = new ExtraWordSync(Session, Policy, Login, AdRemoval);
         Inventory = new Inventory(Session, Policy, Coins, Prompts);
         InviteCodes = new InviteCodes(Session, Policy);
         Referrals = new Referrals(Session, Policy, Login, InviteCodes, Inventory);
-        Switch = new AccountSwitch(Session, Policy, restore, reconciliation, Profile, InviteCodes, Prompts);
+        Switch = new AccountSwitch(Session, Policy, Coins, restore, reconciliation, Profile, InviteCodes, Prompts);
         Google = new GoogleSignIn(Session, Login, Levels, Switch, InviteCodes);
 
         Login.Registered += Profile.UploadStored;

@@ -111,6 +111,7 @@ public static class CurrencyController
 
     private static void SyncBalanceIfReady(string reason)
     {
+        PlayFabController.CountBalance();
         if (PlayFabController.IsPlayerProgressUploadBlocked)
         {
             MyDebug.LogWarning($"[GoogleOIDC] Coin sync skipped by the PlayFab account write policy. reason={reason}.");

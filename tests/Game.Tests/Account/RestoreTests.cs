@@ -33,7 +33,7 @@ public sealed class RestoreTests : AccountRig
         Prefs.SetExtraWords(["tea"], "English");
         Restart(game);
         Earn(game, 1);
-        Assert.Equal(("5,0,0,0 400", 400), (ProgressOf(Id), Service.Currency(Id)));
+        Assert.Equal(("5,2,0,0 400", 400), (ProgressOf(Id), Service.Currency(Id)));
 
         GoHome(game);
         Assert.Equal(("مرحله ۶", true), (game.TextIn("LoadLevel/Level"), game.TextIn("LoadLevel/Coins").Contains("۴۰۱")));

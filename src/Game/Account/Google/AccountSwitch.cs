@@ -10,7 +10,7 @@ namespace Quorvanta.Game.Account;
 /// so that a kill cannot leave one account's progress under another's name.
 /// </summary>
 internal sealed class AccountSwitch(
-    AccountSession session, WritePolicy policy, ProgressRestore restore, Reconciliation reconciliation, PlayerProfile profile,
+    AccountSession session, WritePolicy policy, CoinLedger coins, ProgressRestore restore, Reconciliation reconciliation, PlayerProfile profile,
     InviteCodes inviteCodes, AccountPrompts prompts)
 {
     public event Action<bool>? LinkStateChanged;
@@ -36,9 +36,12 @@ internal sealed class AccountSwitch(
     public async Task<bool> AcceptAsync(PendingGoogleRecovery recovery)
     {
         (string id, bool wasPending, int unsent) = (recovery.RemotePlayFabId, policy.IsReconciliationPending, CoinLedger.Unsent);
-        policy.IsReconciliationPending = true;
-        if (await LogIntoAsync(recovery) is not { } silentId)
+        policy.IsReconciliationPending = coins.IsChangingHands = true;
+        string? silentId = await LogIntoAsync(recovery);
+        coins.IsChangingHands = false;
+        if (silentId is null)
         {
+            coins.Book();
             await RestoreLoginAsync(recovery.LocalPlayFabId);
             policy.IsReconciliationPending = wasPending;
             return false;
@@ -50,8 +53,8 @@ internal sealed class AccountSwitch(
         MarkLinked(id, silentId);
         policy.IsReconciliationPending = false;
         restore.Show(id, recovery.Progress, bringsAlong: false);
-        CurrencyController.SetBalance(CurrencyController.GetBalance() + bought);
         Prefs.RequiresProgressRecoveryConsent = false;
+        coins.BringAlong(bought);
         Guard.RunEach(LinkStateChanged, true);
         await App.Current.Store.TryCommitAsync();
         await reconciliation.CatchUpAsync(id, recovery.Progress);

@@ -121,7 +121,7 @@ internal sealed class GoogleSignIn(
             return Failed(read.Error!.Reason, $"Recovery preview failed. code={read.Error.Code}.");
         if (isSame && progress.IsEmpty)
         {
-            levels.WaiveConsent();
+            levels.WaiveConsent(progress.Balance);
             return await FinalizeAsync(localId);
         }
 

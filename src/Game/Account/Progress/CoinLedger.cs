@@ -17,10 +17,13 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
     private string? _nextReason;
     private bool _isUploading;
 
+    /// <summary>While the player changes the account, what the wallet gets is for the chosen one.</summary>
+    public bool IsChangingHands { get; set; }
+
     /// <summary>The active account has told its balance in this run, so the wallet is right and may be uploaded.</summary>
     public bool IsReady => session.IsLoggedIn && session.IsActive(_heardFrom);
 
-    /// <summary>What the wallet has won, less what it has spent, since the account last heard of it.</summary>
+    /// <summary>What the wallet has won, less what it has spent, and is counted nowhere yet. Always 0 where the account keeps shares.</summary>
     public static int Unsent => Wallet - (Prefs.KnownServerCoin ?? Wallet);
 
     private static int Wallet => CurrencyController.GetBalance();
@@ -51,10 +54,13 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
     {
         int coins = Complete(server).Coins;
 
-        // If the account shows the balance that was sent last, only the confirmation was lost.
-        if (Prefs.KnownServerCoin is { } known)
-            return Bounded((long)coins + Wallet - (Prefs.SentServerCoin == coins ? coins : known));
-        return Prefs.HasOwnCoins ? Math.Max(coins, Wallet) : coins;
+        if (Prefs.KnownServerCoin is not { } known)
+            return Prefs.HasOwnCoins ? Math.Max(coins, Wallet) : coins;
+
+        // Without shares: if the account shows the balance that was sent last, only the confirmation was lost.
+        if (server.Shares is null)
+            known = Prefs.SentServerCoin == coins || KnownShares is not null ? Prefs.SentServerCoin : known;
+        return Bounded((long)coins + Wallet - known);
     }
 
     /// <summary>
@@ -71,15 +77,36 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
     }
 
     /// <summary>
+    /// Counts what the wallet has just won or spent. At once, and not only when it is sent: a copy of the data folder sends it too, and takes
+    /// no part in what comes after.
+    /// </summary>
+    public void Book()
+    {
+        if (IsChangingHands || Unsent == 0 || KnownShares is not { } shares)
+            return;
+        Prefs.KnownCoinShares = shares.Add(Prefs.CoinShareName, Unsent).ToJson().ToJsonString();
+        Prefs.KnownServerCoin = Wallet;
+    }
+
+    /// <summary>
     /// For coins that a copied or older data folder may hand out once more: the account has them once, under the name of their receipt. Call
     /// it just before the wallet gets them.
     /// </summary>
     public void CountOnce(string receipt, int coins)
     {
-        // During a switch, the coins are for the account that the player has chosen.
-        if (coins <= 0 || policy.IsReconciliationPending || KnownShares is not { } shares || Prefs.KnownServerCoin is not { } known)
+        if (coins <= 0 || IsChangingHands || KnownShares is not { } shares || Prefs.KnownServerCoin is not { } known)
             return;
         Expect(new AccountBalance(known + coins, shares.Has(receipt) ? shares : shares.Add(receipt, coins)));
+    }
+
+    /// <summary>Adds coins that the player had before the account was shown; nothing for less than one.</summary>
+    public void BringAlong(int coins)
+    {
+        if (coins <= 0)
+            return;
+        CurrencyController.RestoreBalanceFromServer(Wallet + coins);
+        Book();
+        Upload(CatchUpReason);
     }
 
     /// <summary>Takes it as known that the account holds this much. All else in the wallet is still to be sent.</summary>
@@ -160,13 +187,6 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
         return new AccountBalance(Bounded(server.Coins + all.Sum - told.Sum), all);
     }
 
-    /// <summary>Counts what is unsent among the shares.</summary>
-    private static void Book()
-    {
-        if (Unsent != 0 && KnownShares is { } shares)
-            Expect(new AccountBalance(Wallet, shares.Add(Prefs.CoinShareName, Unsent)));
-    }
-
     private void TakeOver(AccountBalance server)
     {
         ResumeName(server.Shares);
@@ -183,7 +203,8 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
     /// </summary>
     private void ResumeName(CoinShares? told)
     {
-        if (_lastName.Length > 0 && Prefs.WasRunHere(_lastName) && Unsent == 0 && told?.HasSame(_lastName, KnownShares) == true)
+        if (_lastName.Length > 0 && Prefs.WasRunHere(_lastName) && !HasCounted(Prefs.CoinShareName)
+            && told?.HasSame(_lastName, KnownShares) == true)
             Prefs.CoinShareName = _lastName;
         _lastName = "";
     }

@@ -16,6 +16,8 @@ public sealed class CoinShares
 
     private CoinShares(Dictionary<string, Share> shares) => _shares = shares;
 
+    public static CoinShares None { get; } = new([]);
+
     /// <summary>All that was won, less all that was spent.</summary>
     public long Sum => _shares.Values.Sum(share => share.Won - share.Spent);
 

@@ -7,7 +7,8 @@ namespace Quorvanta.Game.Account;
 /// Uploads level and scores, and hears how far the account is. An account that a new installation has found with progress in it
 /// is only read, until the player has decided whether to restore that.
 /// </summary>
-internal sealed class LevelSync(AccountSession session, WritePolicy policy, CoinLedger coins, PlayerProfile profile)
+internal sealed class LevelSync(
+    AccountSession session, WritePolicy policy, CoinLedger coins, Reconciliation reconciliation, PlayerProfile profile)
 {
     public const string Function = "UpdatePlayerLevelStat";
 
@@ -52,10 +53,10 @@ internal sealed class LevelSync(AccountSession session, WritePolicy policy, Coin
     }
 
     /// <summary>Skips the restore offer for an account that holds nothing: restoring that would only empty the wallet.</summary>
-    public void WaiveConsent()
+    public void WaiveConsent(AccountBalance server)
     {
         Prefs.RequiresProgressRecoveryConsent = false;
-        CoinLedger.Expect(new AccountBalance(0));
+        CoinLedger.Expect(server);
         profile.RefreshAsync(clearMissingValues: false).Forget();
     }
 
@@ -84,8 +85,12 @@ internal sealed class LevelSync(AccountSession session, WritePolicy policy, Coin
         // Without shares, a late answer could not be told from a change made elsewhere.
         if (AccountBalance.Read(result) is { Shares: not null } balance)
             coins.Hear(balance);
-        if (ToOffer(result) is { } offer)
-            Guard.RunEach(Received, offer);
+        if (ToOffer(result) is not { } offer)
+            return;
+        Guard.RunEach(Received, offer);
+
+        // An upload carries one language's level. Another's may have been won while nothing could be uploaded.
+        reconciliation.CatchUpAsync(session.ActiveId, new(offer.Levels, offer.TotalScore, offer.Coins)).Forget();
     }
 
     private LevelToRetrieveModel? ToOffer(JsonObject result)
@@ -183,7 +188,7 @@ internal sealed class LevelSync(AccountSession session, WritePolicy policy, Coin
         else if (server is null)
             MyDebug.LogWarning($"[GoogleOIDC] Could not load the legacy recovery preview. code={answer.Error?.Code}.");
         else if (server.IsEmpty)
-            WaiveConsent();
+            WaiveConsent(server.Balance);
         else
             Offer(server);
     }

@@ -54,11 +54,7 @@ internal sealed class ProgressRestore(
             return;
 
         Merge(left);
-        if (left.Coins > CurrencyController.GetBalance())
-        {
-            CurrencyController.RestoreBalanceFromServer(left.Coins);
-            coins.Upload("CarryOver");
-        }
+        coins.BringAlong(left.Coins - CurrencyController.GetBalance());
     }
 
     /// <summary>

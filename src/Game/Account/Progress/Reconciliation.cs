@@ -35,11 +35,11 @@ internal sealed class Reconciliation(AccountSession session, WritePolicy policy,
             QueueRestore(id, local, server, needsUpload: relation == ProgressSnapshot.Relation.Mixed);
     }
 
-    /// <summary>Uploads the levels of all languages, if the account, which the player has just come to, lacks one.</summary>
+    /// <summary>Uploads the levels of all languages, if the account turns out to lack one.</summary>
     public async Task CatchUpAsync(string id, ProgressSnapshot server)
     {
         var local = ProgressSnapshot.CaptureLocal();
-        if (!policy.IsBlocked && local.CompareWith(server) != ProgressSnapshot.Relation.Equal)
+        if (!policy.IsBlocked && local.CompareWith(server) is ProgressSnapshot.Relation.LocalAhead or ProgressSnapshot.Relation.Mixed)
             await UploadLevelsAsync(id, local);
     }
 
