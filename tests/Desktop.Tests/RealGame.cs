@@ -16,12 +16,14 @@ public sealed class RealGame : IDisposable
     /// <param name="soundFile">Receives what the game plays, as raw samples.</param>
     /// <param name="busAddress">Of a <see cref="DesktopSession"/>. Without one the game has no session bus.</param>
     /// <param name="startsAt">What the game's calendar says at its start, in the time zone UTC. Without it, the machine's holds.</param>
+    /// <param name="outputFile">Gets what the game writes, and <see cref="Output"/> stays empty.</param>
     public RealGame(
         VirtualDisplay? display, string dataFolder, string[]? arguments = null, string? soundFile = null, string? busAddress = null,
-        DateTimeOffset? startsAt = null)
+        DateTimeOffset? startsAt = null, string? outputFile = null)
     {
         _display = display;
-        var start = new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Quorvanta.dll"), .. arguments ?? []])
+        string redirection = outputFile is null ? "" : $">{outputFile} 2>&1";
+        var start = new ProcessStartInfo("sh", ["-c", $"""exec "$@" {redirection}""", "sh", .. Command, .. arguments ?? []])
         {
             RedirectStandardOutput = true,
             RedirectStandardError = true,
@@ -35,6 +37,8 @@ public sealed class RealGame : IDisposable
         _process.BeginOutputReadLine();
         _process.BeginErrorReadLine();
     }
+
+    public static string[] Command => ["dotnet", Path.Combine(AppContext.BaseDirectory, "Quorvanta.dll")];
 
     /// <summary>Standard output and error so far.</summary>
     public string Output => string.Join('\n', _output);
