@@ -17,9 +17,10 @@ public sealed class RealGame : IDisposable
     /// <param name="busAddress">Of a <see cref="DesktopSession"/>. Without one the game has no session bus.</param>
     /// <param name="startsAt">What the game's calendar says at its start, in the time zone UTC. Without it, the machine's holds.</param>
     /// <param name="outputFile">Gets what the game writes, and <see cref="Output"/> stays empty.</param>
+    /// <param name="soundServer">The folder of a <see cref="SoundServer"/>, which may start later than the game.</param>
     public RealGame(
         VirtualDisplay? display, string dataFolder, string[]? arguments = null, string? soundFile = null, string? busAddress = null,
-        DateTimeOffset? startsAt = null, string? outputFile = null)
+        DateTimeOffset? startsAt = null, string? outputFile = null, string? soundServer = null)
     {
         _display = display;
         string redirection = outputFile is null ? "" : $">{outputFile} 2>&1";
@@ -29,6 +30,8 @@ public sealed class RealGame : IDisposable
             RedirectStandardError = true,
         };
         SetEnvironment(start, display, dataFolder, busAddress, soundFile);
+        if (soundServer is not null)
+            (start.Environment["SDL_AUDIO_DRIVER"], start.Environment[SoundServer.FolderVariable]) = ("pulseaudio", soundServer);
         if (startsAt is { } time)
             SetCalendar(start, time);
         _process = Process.Start(start)!;

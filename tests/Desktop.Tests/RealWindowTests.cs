@@ -56,6 +56,29 @@ public sealed class RealWindowTests : IDisposable
     }
 
     [Fact]
+    public void Sound_comes_with_a_server_that_starts_late_and_comes_back_after_its_restart()
+    {
+        using var display = new VirtualDisplay();
+        SKPoint letter = new Rehearsal().Letter;
+        Rehearsal.OnStoredData(_folder, () => Prefs.FirstAskLanguage = true);
+        using var game = new RealGame(display, _folder, soundServer: _folder);
+        game.WaitForOutput("No sound device");
+
+        for (int starts = 0; starts < 2; starts++)
+        {
+            using var server = new SoundServer(_folder);
+            game.WaitUntil("a sound", () =>
+            {
+                game.Tap(letter);
+                return server.IsHeard();
+            });
+
+            // By now, only the music has not died away.
+            Assert.True(server.IsHeard() && server.IsHeard(), "The music has not come back.");
+        }
+    }
+
+    [Fact]
     public void Under_a_window_manager_the_shortest_click_counts_once()
     {
         using var display = new VirtualDisplay();
