@@ -11,27 +11,29 @@ namespace Quorvanta.Desktop;
 /// </summary>
 internal sealed unsafe class SdlAudioDevice(Action<string> warn) : IAudioDevice, IDisposable
 {
-    private static readonly TimeSpan RetryInterval = TimeSpan.FromSeconds(3);
+    /// <summary>Longer than any server lets a sound wait before it asks for samples.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4);
 
     private readonly List<Output> _outputs = [];
     private SDL_AudioDeviceID _device;
     private long? _triedAt;
     private bool _hasWarned;
+    private bool _wasStuck;
 
-    private static bool HasLoudspeaker
+    /// <summary>Of a server that has gone, SDL either drops the devices or keeps them and never asks for samples again.</summary>
+    private bool IsWorking
     {
         get
         {
             using SDLArray<SDL_AudioDeviceID>? devices = SDL_GetAudioPlaybackDevices();
-            return devices is { Count: > 0 };
+            return _device != 0 && devices is { Count: > 0 } && !_wasStuck && !_outputs.Exists(output => output.IsStuck);
         }
     }
 
     /// <summary>Opens the device at the first sound: that can take longer than the first frame may.</summary>
     public IAudioOutput Open(SampleReader samples)
     {
-        if (_triedAt is not { } last
-            || ((_device == 0 || !HasLoudspeaker) && TimeProvider.System.GetElapsedTime(last) >= RetryInterval))
+        if (_triedAt is not { } last || (TimeProvider.System.GetElapsedTime(last) > Patience && !IsWorking))
             Connect();
         return new Output(this, samples);
     }
@@ -49,7 +51,7 @@ internal sealed unsafe class SdlAudioDevice(Action<string> warn) : IAudioDevice,
         _triedAt = TimeProvider.System.GetTimestamp();
         if (_device == 0 && !_hasWarned)
             warn($"No sound device, the game stays silent until there is one: {SDL_GetError()}");
-        _hasWarned = _device == 0;
+        (_hasWarned, _wasStuck) = (_device == 0, false);
         _outputs.ForEach(output => output.Bind());
     }
 
@@ -59,6 +61,7 @@ internal sealed unsafe class SdlAudioDevice(Action<string> warn) : IAudioDevice,
         private readonly SampleReader _samples;
         private readonly SDL_AudioStream* _stream;
         private GCHandle _self;
+        private long _askedAt;
         private bool _paused = true;
         private bool _ended;
 
@@ -72,6 +75,8 @@ internal sealed unsafe class SdlAudioDevice(Action<string> warn) : IAudioDevice,
             SDL_SetAudioStreamGetCallback(_stream, &OnSamplesNeeded, GCHandle.ToIntPtr(_self));
             speaker._outputs.Add(this);
         }
+
+        public bool IsStuck => !_paused && TimeProvider.System.GetElapsedTime(Volatile.Read(ref _askedAt)) > Patience;
 
         public void Set(float gain, float pitch, bool paused)
         {
@@ -89,12 +94,15 @@ internal sealed unsafe class SdlAudioDevice(Action<string> warn) : IAudioDevice,
 
         public void Bind()
         {
-            if (!_paused)
-                SDL_BindAudioStream(_speaker._device, _stream);
+            if (_paused)
+                return;
+            NoteAsked();
+            SDL_BindAudioStream(_speaker._device, _stream);
         }
 
         public void Dispose()
         {
+            _speaker._wasStuck |= IsStuck;
             _speaker._outputs.Remove(this);
 
             // Waits for a callback that is under way, so the reader is free afterwards.
@@ -107,12 +115,15 @@ internal sealed unsafe class SdlAudioDevice(Action<string> warn) : IAudioDevice,
         private static void OnSamplesNeeded(nint self, SDL_AudioStream* stream, int missingBytes, int totalBytes) =>
             ((Output)GCHandle.FromIntPtr(self).Target!).Feed(missingBytes / sizeof(float));
 
+        private void NoteAsked() => Volatile.Write(ref _askedAt, TimeProvider.System.GetTimestamp());
+
         private void Feed(int missing)
         {
             const int Chunk = 1024;
 
             // A third of a second in one go: a decoder that wakes for every buffer finds the caches cold each time.
             const int ReadAhead = 32 * Chunk;
+            NoteAsked();
             if (missing > 0)
                 missing = Math.Max(missing, ReadAhead);
             float* buffer = stackalloc float[Chunk];
