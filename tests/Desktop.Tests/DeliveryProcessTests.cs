@@ -62,6 +62,26 @@ public sealed class DeliveryProcessTests : IDisposable
         Assert.True(SpinWait.SpinUntil(() => display.FindWindow($"--pid {session.OpenedGames[0]}") is not null, Patience));
     }
 
+    [Fact]
+    public void A_running_delivery_follows_the_player_into_another_time_zone()
+    {
+        using var display = new VirtualDisplay();
+        using var session = new DesktopSession(display, _folder);
+        DateTime greenwich = TimeProvider.System.GetUtcNow().DateTime;
+        var schedule = new ScheduleFile(_folder);
+        schedule.Add(DueNow("in the west") with { Time = greenwich.AddHours(-11) });
+        schedule.Add(DueNow("in the east") with { Time = greenwich.AddHours(10) });
+        RealGame.MoveTo(hoursEast: -11, _folder);
+        using Process delivery = Deliver(RealGame.Command, display, session);
+        Assert.True(SpinWait.SpinUntil(() => schedule.ReadShown().ContainsKey("in the west"), Patience));
+
+        RealGame.MoveTo(hoursEast: 13, _folder);
+        Thread.Sleep(SystemClock.ZoneLifetime);
+        schedule.Add(DueNow("next week") with { Time = greenwich.AddDays(7) });
+
+        Assert.True(SpinWait.SpinUntil(() => schedule.ReadShown().ContainsKey("in the east"), Patience));
+    }
+
     private static ScheduledNotification DueNow(string id) => new(id, id, "", "", TimeProvider.System.GetLocalNow().DateTime);
 
     private Process Deliver(string[] program, VirtualDisplay? display, DesktopSession session)

@@ -75,6 +75,17 @@ public sealed class RealGame : IDisposable
         start.Environment["DBUS_SESSION_BUS_ADDRESS"] = busAddress ?? "disabled:";
         start.Environment["XDG_CONFIG_HOME"] = ConfigFolderOf(dataFolder);
         start.Environment["LC_ALL"] = "C.UTF-8"; // In some regions the consent form would open.
+        if (File.Exists(ZoneFileOf(dataFolder)))
+            start.Environment["TZ"] = ZoneFileOf(dataFolder);
+    }
+
+    /// <summary>Moves the machine to another time zone, also for programs that run already if it was moved before their start.</summary>
+    /// <param name="hoursEast">Of Greenwich.</param>
+    public static void MoveTo(int hoursEast, string dataFolder)
+    {
+        string zone = $"/usr/share/zoneinfo/Etc/GMT{-hoursEast:+0;-0}"; // Their names count to the west.
+        Assert.SkipWhen(!File.Exists(zone) && !VirtualDisplay.IsRequired, "Needs the system's time zones.");
+        File.Copy(zone, ZoneFileOf(dataFolder), overwrite: true);
     }
 
     public static float Lightness(SKBitmap picture, SKPoint point)
@@ -157,6 +168,8 @@ public sealed class RealGame : IDisposable
         _process.WaitForExit();
         _process.Dispose();
     }
+
+    private static string ZoneFileOf(string dataFolder) => Path.Combine(dataFolder, "zone");
 
     private static void SetCalendar(ProcessStartInfo start, DateTimeOffset time)
     {

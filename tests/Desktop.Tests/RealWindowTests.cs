@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Quorvanta.Desktop.Notifications;
 using Quorvanta.Engine.Storage;
 using Quorvanta.Headless;
 using SkiaSharp;
@@ -109,6 +110,23 @@ public sealed class RealWindowTests : IDisposable
             Prefs.SetPlayedGame();
             Prefs.ClaimedGift("garden_gift_1");
         }
+    }
+
+    [Fact]
+    public void A_running_game_follows_the_player_into_another_time_zone()
+    {
+        using var display = new VirtualDisplay();
+        Rehearsal.OnStoredData(_folder, () => DiagnosticsPreferences.UserDebugMode = true); // The first letter comes after 30 seconds.
+        RealGame.MoveTo(hoursEast: -11, _folder);
+        using var game = new RealGame(display, _folder);
+        game.WaitForOutput("The first screen is shown");
+
+        RealGame.MoveTo(hoursEast: 13, _folder);
+        Thread.Sleep(SystemClock.ZoneLifetime);
+        Assert.Equal(0, game.Terminate());
+
+        DateTime due = new ScheduleFile(_folder).Read().Min(letter => letter.Time);
+        Assert.Equal(13, (due - TimeProvider.System.GetUtcNow().DateTime).TotalHours, tolerance: 0.1);
     }
 
     [Theory]

@@ -45,7 +45,7 @@ internal static class DeliveryProcess
             // Again: the delivery before may have removed it on its way out.
             autostart.Write();
             var delivery = new Delivery(
-                file, autostart, bus, TimeProvider.System, () => IsWanted(dataFolder), id => OwnProgram.StartGame(dataFolder, id));
+                file, autostart, bus, new SystemClock(), () => IsWanted(dataFolder), id => OwnProgram.StartGame(dataFolder, id));
             await FollowAsync(delivery, bus, dataFolder, isNewest);
             return 0;
         }
