@@ -10,6 +10,7 @@ internal static class Program
     [STAThread]
     private static int Main(string[] arguments)
     {
+        LossyWriter.GuardStandardStreams();
         if (arguments is [OwnProgram.DeliveryOption, string deliveredFolder])
             return DeliveryProcess.RunAsync(Path.GetFullPath(deliveredFolder)).GetAwaiter().GetResult();
 

@@ -53,6 +53,19 @@ public sealed class DeliveryTests : IDisposable, IDesktopMessages
     }
 
     [Fact]
+    public async Task After_a_clock_that_was_a_year_ahead_the_others_come_in_their_time()
+    {
+        Delivery delivery = Start();
+        _clock.AdjustTime(_clock.GetUtcNow().AddYears(1));
+        await delivery.StepAsync();
+        _clock.AdjustTime(_clock.GetUtcNow().AddYears(-1));
+
+        Assert.False(await RunAsync(delivery, until: "31 00:00"));
+
+        Assert.Equal("first 10 09:00, streak 11 20:00, second 12 10:00", string.Join(", ", _shown));
+    }
+
+    [Fact]
     public async Task A_showing_that_failed_is_tried_again_every_minute()
     {
         Delivery delivery = Start();
