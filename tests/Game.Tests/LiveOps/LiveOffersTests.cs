@@ -136,6 +136,20 @@ public sealed class LiveOffersTests : IDisposable
     }
 
     [Theory]
+    [InlineData("Persian", "۱۲.۵٪ تخفیف")]
+    [InlineData("Arabic", "خصم ١٢.٥٪")]
+    [InlineData("Turkish", "%12.5 indirim")]
+    public void A_discount_with_a_fraction_reads_right(string language, string badge)
+    {
+        Start(level: 25, language: language, configure: bundle => bundle["Discount"] = 12.5);
+        _game.Tap("bundle_season/Open");
+        _game.Advance(1);
+        _game.SavePicture($"liveops/discount-{language}");
+
+        Assert.Equal(badge, _game.TextIn("BundlePopup/Badge"));
+    }
+
+    [Theory]
     [InlineData("remove_ads", "no_ads", 0, true, "free_coin bundle_season")]
     [InlineData("bundle_season", "bundle", 4000, false, "free_coin remove_ads")]
     [InlineData("bundle_season", "bundle", 4000, true, "free_coin")]

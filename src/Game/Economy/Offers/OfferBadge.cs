@@ -10,7 +10,11 @@ public sealed class OfferBadge : Component
     {
         Object.SetActive(!string.IsNullOrEmpty(reference));
         if (!string.IsNullOrEmpty(reference))
-            Band.Label.Localize(reference, discount > 0 ? [discount] : []);
+        {
+            Band.Label.Localize(() => discount > 0
+                ? LocalizationUtils.GetLocalizedStringWithParameters(reference, LocalizationUtils.AddDividerToNumber(discount))
+                : LocalizationUtils.GetLocalizedString(reference));
+        }
     }
 
     protected override void Build()
