@@ -34,7 +34,7 @@ public sealed class LiveOpsBundlePopup : Component, ILiveOpsBundlePopup
         _liveOpsModel = liveOps as BundleLiveOpsModel;
         if (_liveOpsModel?.SourceModel is { } offer)
         {
-            _panel.Title.Label.Localize(offer.Popup?.Title ?? "LIVEOPS/OFFER/TITLE");
+            _panel.Title.Label.LocalizeConfigured(offer.Popup?.Title, "LIVEOPS/OFFER/TITLE");
             _cover.Show(offer.Popup?.Cover);
             _badge.Show(offer.Popup?.Badge, offer.Discount);
             _contents.Show(offer);
