@@ -17,7 +17,7 @@ internal sealed class CustomFlowController(IUiManager uiManager, ICoinGrantFlow 
                     ShowPrizeMessage(
                         push.Message, () => Pay(push.PrizeValue, "Notification"), onUnclaimed: null, canDismiss: true, isForeign: true),
                 PushNotificationType.OpenUrl =>
-                    ShowPushMessage(push, "external_url", "open_url", () => App.Current.Platform.OpenUrl(push.Link)),
+                    ShowPushMessage(push, "external_url", "open_url", () => uiManager.OpenLink(push.Link)),
                 PushNotificationType.Invite =>
                     ShowPushMessage(push, "invitefriends", "invite", () => ShareController.Instance.ShareWithPosterImage()),
                 _ => throw new ArgumentOutOfRangeException(nameof(push)),
