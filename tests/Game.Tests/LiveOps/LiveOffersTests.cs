@@ -26,6 +26,7 @@ public sealed class LiveOffersTests : IDisposable
     {
         Start(level: 16, prompts: true);
         Assert.Equal("GiftPopup", _game.Prompt());
+        Assert.Equal(["screen_opened", "popup_opened"], _game.Events.Select(sent => sent.Name).Where(name => name.Contains("_opened")));
         _game.Tap("Claim");
         Assert.Equal(["Spinner", ""], [_game.VisitHome(), _game.VisitHome()]);
 
