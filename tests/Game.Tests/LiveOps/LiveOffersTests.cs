@@ -194,6 +194,9 @@ public sealed class LiveOffersTests : IDisposable
         Assert.All([AnalyticsEventNames.LiveOpsShown, AnalyticsEventNames.LiveOpsClicked],
             name => Assert.Equal([$"{type} {id}"], _game.Reported(name, "liveops_type", "promotion_id")));
         Assert.Equal(_game.Reported("offer_shown", "impression_id"), _game.Reported("offer_clicked", "impression_id"));
+        Assert.Equal(
+            type == "bundle" ? ["liveops_clicked", "offer_clicked"] : ["offer_clicked", "liveops_clicked"],
+            _game.Events.Select(sent => sent.Name).Where(name => name.Contains("_clicked")));
     }
 
     [Theory]
