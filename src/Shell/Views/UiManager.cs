@@ -213,7 +213,10 @@ public sealed class UiManager : Component, IUiManager
 
     protected override void Build()
     {
-        _views = new ViewStore(Object.AddChild("Views").Stretch(), OnViewHidden);
+        _views = new ViewStore(
+            Object.AddChild("Views").Stretch(),
+            OnViewHidden,
+            onBuildFailed: failure => MyDebug.LogError(failure, callerMemberName: "LoadViewAndComplete"));
         EffectsRoot = Object.AddChild("Effects").Stretch();
         EffectsRoot.Sorting = new Sorting(SortingLayers.Effects);
         EffectsRoot.IgnoresPointer = true;
