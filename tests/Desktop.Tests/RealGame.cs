@@ -15,10 +15,11 @@ public sealed class RealGame : IDisposable
 
     /// <param name="soundFile">Receives what the game plays, as raw samples.</param>
     /// <param name="busAddress">Of a <see cref="DesktopSession"/>. Without one the game has no session bus.</param>
+    /// <param name="missingLibrary">The system's own one is hidden behind an empty file.</param>
     /// <param name="startsAt">What the game's calendar says at its start, in the time zone UTC. Without it, the machine's holds.</param>
     public RealGame(
         VirtualDisplay? display, string dataFolder, string[]? arguments = null, string? soundFile = null, string? busAddress = null,
-        DateTimeOffset? startsAt = null)
+        string? missingLibrary = null, DateTimeOffset? startsAt = null)
     {
         _display = display;
         var start = new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Quorvanta.dll"), .. arguments ?? []])
@@ -27,6 +28,12 @@ public sealed class RealGame : IDisposable
             RedirectStandardError = true,
         };
         SetEnvironment(start, display, dataFolder, busAddress, soundFile);
+        if (missingLibrary is not null)
+        {
+            File.WriteAllText(Path.Combine(dataFolder, missingLibrary), "");
+            start.Environment["LD_LIBRARY_PATH"] = dataFolder;
+        }
+
         if (startsAt is { } time)
             SetCalendar(start, time);
         _process = Process.Start(start)!;
