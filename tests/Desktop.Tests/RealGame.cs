@@ -74,6 +74,7 @@ public sealed class RealGame : IDisposable
         start.Environment["QUORVANTA_DATA_FOLDER"] = dataFolder;
         start.Environment["DBUS_SESSION_BUS_ADDRESS"] = busAddress ?? "disabled:";
         start.Environment["XDG_CONFIG_HOME"] = ConfigFolderOf(dataFolder);
+        start.Environment["DOTNET_EnableDiagnostics"] = "0"; // A killed game would leave their pipes in the temporary folder.
         start.Environment["LC_ALL"] = "C.UTF-8"; // In some regions the consent form would open.
     }
 
