@@ -166,13 +166,16 @@ public sealed class RealWindowTests : IDisposable
         }
     }
 
-    [Fact]
-    public void Without_a_display_the_game_says_so_and_fails()
+    [Theory]
+    [InlineData(null, "Quorvanta needs a display")]
+    [InlineData("libXext.so.6", "Quorvanta needs the library libXext.so.6")]
+    public void Without_a_display_or_its_library_the_game_says_so_and_fails(string? missingLibrary, string sentence)
     {
-        using var game = new RealGame(display: null, _folder);
+        using VirtualDisplay? display = missingLibrary is null ? null : new VirtualDisplay();
+        using var game = new RealGame(display, _folder, missingLibrary: missingLibrary);
 
         Assert.Equal(1, game.WaitForExit());
-        Assert.StartsWith("Quorvanta needs a display", game.Output.Trim(), StringComparison.Ordinal);
+        Assert.StartsWith(sentence, game.Output.Trim(), StringComparison.Ordinal);
     }
 
     [Theory]

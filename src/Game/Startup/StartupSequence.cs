@@ -92,7 +92,7 @@ internal sealed class StartupSequence(IUiManager ui, VersionDataSyncer versionDa
 
         void OpenStore()
         {
-            AppUpdate.OpenStore(update);
+            AppUpdate.OpenStore(ui, update);
             GoOn();
         }
 

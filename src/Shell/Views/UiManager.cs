@@ -116,8 +116,10 @@ public sealed class UiManager : Component, IUiManager
         MainViewChanging?.Invoke();
         CurrentMainView = view;
         view.SortingOrder = 0;
-        view.Show(immediately);
+
+        // Reported first: a screen may open a prompt while it is being shown, and events go by their order.
         ViewTracking.TrackMainOpened(viewName);
+        view.Show(immediately);
         return view;
     }
 
@@ -211,7 +213,10 @@ public sealed class UiManager : Component, IUiManager
 
     protected override void Build()
     {
-        _views = new ViewStore(Object.AddChild("Views").Stretch(), OnViewHidden);
+        _views = new ViewStore(
+            Object.AddChild("Views").Stretch(),
+            OnViewHidden,
+            onBuildFailed: failure => MyDebug.LogError(failure, callerMemberName: "LoadViewAndComplete"));
         EffectsRoot = Object.AddChild("Effects").Stretch();
         EffectsRoot.Sorting = new Sorting(SortingLayers.Effects);
         EffectsRoot.IgnoresPointer = true;

@@ -116,17 +116,22 @@ public sealed class BannerTests : AdRig
     }
 
     [Theory]
-    [InlineData(14, false, 0)]
-    [InlineData(16, false, 1)]
-    [InlineData(16, true, 0)]
-    public void The_mini_card_joins_the_ending_from_its_level_on_unless_ads_are_removed(int level, bool isRemoved, int impressions)
+    [InlineData(14, false, "HOUSE/RIDDLES/TITLE", null)]
+    [InlineData(16, false, "HOUSE/RIDDLES/TITLE", "The Hoopoe's Riddles")]
+    [InlineData(16, false, "Open 24/7", "Open 24/7")]
+    [InlineData(16, false, "HOUSE/AUTUMN/TITLE", null)]
+    [InlineData(16, true, "HOUSE/RIDDLES/TITLE", null)]
+    public void The_mini_card_joins_the_ending_from_its_level_on_unless_ads_are_removed_or_its_text_is_newer_than_the_game(
+        int level, bool isRemoved, string title, string? shown)
     {
+        Configure(document => document["Banners"]!["Mini"]!["Title"] = title);
         Start(level, prepare: () => AdsPlayerPrefs.IsAdsRemoved = isRemoved);
         Game.EnterLevel();
         Game.FinishLevel();
         Game.Advance(0.5);
 
-        Assert.Equal((impressions, impressions > 0), (Impressions.CountOf("mini"), Game.Shows("The Hoopoe's Riddles")));
+        Assert.Equal((shown is null ? 0 : 1, shown is not null), (Impressions.CountOf("mini"), Game.Shows("MiniBannerAd")));
+        Assert.True(shown is null || Game.Shows(shown));
     }
 
     private void ComeBack()

@@ -1,6 +1,7 @@
 using Microsoft.Extensions.DependencyInjection;
 using Quorvanta.Game.Economy;
 using Quorvanta.Game.Flow;
+using Quorvanta.Game.Tests.LiveOps;
 using Quorvanta.Headless;
 using static Quorvanta.Shell.GateState;
 
@@ -169,12 +170,45 @@ public sealed class FlowDirectorTests : IDisposable
     public void Neither_a_recovery_that_cannot_be_shown_nor_an_unknown_gift_blocks_the_prompts()
     {
         Direct(Flow("tutorial"));
-        _game.ExpectsFailures = true;
         _game.App.Assets.BeforeLoad = key => key == "Views/LoadLevel" ? throw new IOException("Unreadable.") : Task.CompletedTask;
         _director.SetLoadLevel(new LevelToRetrieveModel());
         _director.SetForcedGift("birthday_gift");
 
         Assert.Equal(["", "tutorial"], [Pass(HomeStart), Pass(HomeStart)]);
+    }
+
+    [Theory]
+    [InlineData("LoadLevel", "load_level_dialog", "LoadLevel view", "LoadLevelPanel")]
+    [InlineData("GiftPopup", "gift_popup", "GiftPopup", "GiftPopup")]
+    [InlineData("BundlePopup", "bundle_popup", "BundlePopup", "LiveOpsBundlePopup")]
+    public void A_popup_that_cannot_be_filled_is_logged_under_the_step_that_failed(string view, string step, string named, string component)
+    {
+        Direct(
+            Flow("offers") with { Rank = FlowRank.Sell, ExternalFlowType = ExternalFlowType.Bundle },
+            Flow("gifts") with { Rank = FlowRank.Give, ExternalFlowType = ExternalFlowType.Gift });
+        bool isReadable = false;
+        _game.App.Assets.BeforeLoad = _ => isReadable ? Task.CompletedTask : throw new IOException("Unreadable.");
+        Offer();
+        isReadable = true;
+        _game.App.Assets.RegisterTemplate($"Views/{view}", ViewObject.Panel<Screen>(view).Template);
+        Offer();
+
+        Assert.Equal(
+            [$"{named} could not be loaded.", $"{view} view does not contain a {component} component."],
+            _game.Errors.Select(line => line.Split("] ")[^1]).Where(line => line.EndsWith('.')));
+        string[] codes = _game.Reported(AnalyticsEventNames.ErrorLogged, "error_code");
+        Assert.Equal(2, codes.Count(code => code == $"custom_flow_controller_show_{step}"));
+
+        void Offer()
+        {
+            if (view == "LoadLevel")
+                _director.SetLoadLevel(new LevelToRetrieveModel());
+            else if (view == "GiftPopup")
+                _director.SetRemoteGift(new GiftModel { GiftId = "spring", Coin = 40 });
+            else
+                _director.SetLiveOpsFlow(new LiveOpsModel("sale", "", LiveOpsType.Bundle));
+            Pass(HomeStart);
+        }
     }
 
     [Fact]

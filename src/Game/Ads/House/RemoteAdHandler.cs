@@ -25,8 +25,9 @@ public sealed class RemoteAdHandler : Component
 
     public double GapHoursBetweenAds { get; private set; } = 7;
 
-    /// <summary>The slot is switched on and has a picture.</summary>
-    public bool IsReady() => _enable && (MainImage ?? TitleImage ?? BgImage) is not null;
+    /// <summary>The slot is switched on, has a picture, and can say what it advertises.</summary>
+    public bool IsReady() => _enable && (MainImage ?? TitleImage ?? BgImage) is not null
+        && HouseText.IsReadable(Title) && HouseText.IsReadable(Description);
 
     /// <summary>What the section leaves empty stays as it was.</summary>
     public void SetValues(BannerAdConfig data)
