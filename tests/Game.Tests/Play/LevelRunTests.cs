@@ -24,17 +24,19 @@ public sealed class LevelRunTests
         Assert.Equal(rest, game.FindAll("Row/Cell").First().WorldCentre);
     }
 
-    [Fact]
-    public void The_praise_for_the_last_row_makes_way_for_the_next_word()
+    [Theory]
+    [InlineData("Compliment")]
+    [InlineData("Notice")]
+    public void Praise_for_the_last_row_and_a_notice_make_way_for_the_next_word(string answer)
     {
         using HeadlessGame game = PlayScreen.Open(30);
-        game.Swipe(game.Level.AnswerWords[^1]);
+        game.Swipe(answer == "Compliment" ? game.Level.AnswerWords[^1] : game.Nonsense(2));
         game.Advance(0.4);
-        Assert.True(game.Shows("Compliment"));
+        Assert.True(game.Shows(answer));
 
         game.PressAt(game.WayOf(game.Level.MainWord)[0]);
         game.Advance(0.15);
-        Assert.Equal((false, true), (game.Shows("Compliment"), game.Shows("Bubble")));
+        Assert.Equal((false, true), (game.Shows(answer), game.Shows("Bubble")));
     }
 
     [Fact]
