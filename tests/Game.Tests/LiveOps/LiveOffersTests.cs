@@ -2,6 +2,7 @@ using Quorvanta.Game.Ads;
 using Quorvanta.Game.Economy.Store;
 using Quorvanta.Game.LiveOps;
 using Quorvanta.Game.Tests.Chapters;
+using Quorvanta.Game.Tests.Play;
 using Quorvanta.Game.Tests.Shop;
 using Quorvanta.Headless;
 using Quorvanta.Services.Store;
@@ -111,6 +112,25 @@ public sealed class LiveOffersTests : IDisposable
                 Prefs.SetSeenLiveOpsPopup(offer.Uuid);
             Assert.Equal(row.PopsUp, LiveOpsRules.PopsUp(offer with { AutoPopup = row.Rule }, row.IsFirstOpen));
         });
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void An_offer_whose_cover_loads_slowly_does_not_follow_the_player_into_a_level(bool opensByItself)
+    {
+        Start(level: 25, prepare: SkipPromptsBeforeOffers);
+        Prefs.SetSeenLiveOpsPopup(RemoteConfigController.Instance.ShopConfig!.ShopRemoveAds!.Uuid);
+        _machine.ShowsOptionalPrompts = opensByItself;
+        _machine.Prepare = app => app.Assets.BeforeLoad = key => key == "chest-open" ? Wait.Seconds(5) : Task.CompletedTask;
+        _game.Restart();
+        _game.Advance(0.7);
+        if (!opensByItself)
+            _game.Tap("bundle_season/Open");
+        _game.EnterLevel();
+        _game.Advance(5);
+        string offer = RemoteConfigController.Instance.OccasionalBundles!.Items![1].Uuid;
+        Assert.Equal((true, "", 0), (_game.Shows("Main"), _game.Prompt(), Prefs.GetCountOfSeenLiveOpsPopup(offer)));
     }
 
     [Fact]

@@ -91,6 +91,19 @@ public sealed class AdsInPlayTests
     }
 
     [Fact]
+    public void The_offer_s_lesson_breaks_off_no_word()
+    {
+        using HeadlessGame game = OpenShortOfCoins(out _);
+        Prefs.SeenRewardAdHintTutorial = false;
+        game.WaitFor(Offer, mostSeconds: 101);
+        game.PressAt(game.WayOf(game.Level.MainWord)[0]);
+        game.Advance(1);
+        Assert.Equal((true, false), (game.Shows("Bubble"), game.Shows("HomeTutorial")));
+        game.Release();
+        game.WaitFor("HomeTutorial", mostSeconds: 0.1);
+    }
+
+    [Fact]
     public void A_coin_video_pays_once_hears_no_older_ad_and_locks_at_the_daily_cap()
     {
         using HeadlessGame game = PlayScreen.Open(30, scriptsAds: true);
