@@ -158,6 +158,22 @@ public sealed class LevelRunTests
     }
 
     [Fact]
+    public void The_music_makes_way_for_the_firework_and_returns_after_the_fanfare()
+    {
+        using HeadlessGame game = PlayScreen.Open(21);
+        AudioSource music = Music.Instance.Object.Get<AudioSource>();
+        Array.ForEach(game.Level.AnswerWords, game.Swipe);
+        game.AdvanceUntil(() => game.Sounds.Contains("Firework"));
+        game.Advance(0.4);
+        Assert.Equal((true, false), (music.Volume <= 0.1f, game.Sounds.Contains("Win")));
+
+        game.AdvanceUntil(() => game.Sounds.Contains("Win"), mostSeconds: 0.6);
+        Assert.True(game.Shows("Win") && music.Volume <= 0.1f);
+        game.Advance(4);
+        Assert.True(music.Volume > 0.9f);
+    }
+
+    [Fact]
     public void An_ending_that_cannot_open_leaves_the_level_in_sight_with_its_way_back()
     {
         using HeadlessGame game = PlayScreen.Open(21);
