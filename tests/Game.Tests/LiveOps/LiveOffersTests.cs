@@ -236,9 +236,11 @@ public sealed class LiveOffersTests : IDisposable
     }
 
     [Fact]
-    public void A_free_bundle_is_claimed_without_the_store_and_once()
+    public void A_free_bundle_is_claimed_without_the_store_and_once_and_is_pointed_out_no_longer()
     {
-        Start(level: 25, configure: bundle => (bundle["IsFree"], bundle["Price"]) = (true, 0));
+        Start(level: 25, configure: bundle =>
+            (bundle["IsFree"], bundle["Price"], bundle.Parent![0]!["IsEnabled"]) = (true, 0, false));
+        Assert.True(_game.Shows("Home/Coins/Badge"));
         _game.Tap("bundle_season/Open");
         _game.Advance(1);
         Assert.False(_game.Shows("BundlePopup/Timer"));
@@ -246,7 +248,7 @@ public sealed class LiveOffersTests : IDisposable
         _game.TapAt(free);
         _game.TapAt(free);
 
-        Assert.Equal(("", 4290), (_game.Prompt(), Prefs.Coins));
+        Assert.Equal(("", 4290, false), (_game.Prompt(), Prefs.Coins, _game.Shows("Home/Coins/Badge")));
         Assert.Equal(["free_coin", "remove_ads"], Buttons);
     }
 
