@@ -96,17 +96,23 @@ internal sealed class CustomFlowController(IUiManager uiManager, ICoinGrantFlow 
 
     public Task ShowBundle(LiveOpsModel liveOps)
     {
-        Task shown =
-            liveOps.LiveOpsType == LiveOpsType.Bundle ? ShowBundlePopup(liveOps) : uiManager.ShowPanel(liveOps.PanelName, ShowOrder.QUEUE);
+        if (liveOps.LiveOpsType == LiveOpsType.Bundle)
+            return ShowBundlePopup(liveOps);
         Prefs.SetSeenLiveOpsPopup(liveOps.Uuid);
-        return shown;
+        return uiManager.ShowPanel(liveOps.PanelName, ShowOrder.QUEUE);
     }
 
     private async Task ShowBundlePopup(LiveOpsModel liveOps)
     {
+        UiView? screen = uiManager.CurrentMainView;
         if (await ScreenOf<ILiveOpsBundlePopup>(ViewNames.BundlePopup) is not { } popup)
             return;
         await popup.Initialize(liveOps);
+
+        // The player has gone elsewhere while the cover was loading. The offer has not been seen, so it comes another time.
+        if (uiManager.CurrentMainView != screen)
+            return;
+        Prefs.SetSeenLiveOpsPopup(liveOps.Uuid);
         await uiManager.ShowPanel(ViewNames.BundlePopup, ShowOrder.QUEUE);
     }
 

@@ -71,7 +71,7 @@ public sealed class LiveOpsButton : Component
         Object.Height = PlateTop + _plate.Height;
     }
 
-    private void Open() => RunWhileAlive(async destroyed =>
+    private void Open() => RunWhileEnabled(async disabled =>
     {
         LiveOpsModel liveOps = _liveOpsModel;
         if (liveOps.LiveOpsType == LiveOpsType.Bundle)
@@ -83,7 +83,7 @@ public sealed class LiveOpsButton : Component
             }
 
             await popup.Initialize(liveOps);
-            destroyed.ThrowIfCancellationRequested();
+            disabled.ThrowIfCancellationRequested();
         }
 
         await _uiManager.ShowPanel(liveOps.PanelName, ShowOrder.OVERRIDE_CURRENT);

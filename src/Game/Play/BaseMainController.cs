@@ -172,11 +172,11 @@ public abstract class BaseMainController : BaseController, IKeyTarget
         Task ending = Wait.Seconds(ParticleDelay + EndingPanelDelay, disabled);
         await Wait.Seconds(ParticleDelay, disabled);
         Board.Fireworks.Play();
+        Music.Instance.PlayWinSound(afterSeconds: EndingPanelDelay);
         await ending;
 
         OnLevelFinished();
         Guard.Run(SendStatsToPlayfab, _ => MyDebug.LogError(">>>>>>>>>>>>>>>>>>> Level not Finished Error by PlayFab"));
-        Music.Instance.PlayWinSound();
         ResetTimeOfLevel();
         Object.Interactable = true;
     }

@@ -115,6 +115,23 @@ public sealed class BannerTests : AdRig
         Assert.Equal((true, 2), (Game.Shows("FullBannerAd"), Impressions.CountOf("full")));
     }
 
+    [Fact]
+    public void A_house_banner_waits_for_the_end_of_the_word_with_which_the_player_comes_back()
+    {
+        Start();
+        Game.EnterLevel();
+        string word = Game.Level.AnswerWords[0];
+        Vector2[] way = Game.WayOf(word);
+        Game.SetFocus(false);
+        Game.SetFocus(true);
+        Game.PressAt(way[0]);
+        Game.MoveThrough(way[1..]);
+        Game.Advance(1);
+        Game.Release();
+        Game.Advance(1);
+        Assert.Equal((word, true), (Game.Grid.Split(' ')[0], Game.Shows("FullBannerAd")));
+    }
+
     [Theory]
     [InlineData(14, false, "HOUSE/RIDDLES/TITLE", null)]
     [InlineData(16, false, "HOUSE/RIDDLES/TITLE", "The Hoopoe's Riddles")]

@@ -2,6 +2,7 @@ using Quorvanta.Game.Ads;
 using Quorvanta.Game.Economy.Store;
 using Quorvanta.Game.LiveOps;
 using Quorvanta.Game.Tests.Chapters;
+using Quorvanta.Game.Tests.Play;
 using Quorvanta.Game.Tests.Shop;
 using Quorvanta.Headless;
 using Quorvanta.Services.Store;
@@ -112,6 +113,25 @@ public sealed class LiveOffersTests : IDisposable
                 Prefs.SetSeenLiveOpsPopup(offer.Uuid);
             Assert.Equal(row.PopsUp, LiveOpsRules.PopsUp(offer with { AutoPopup = row.Rule }, row.IsFirstOpen));
         });
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void An_offer_whose_cover_loads_slowly_does_not_follow_the_player_into_a_level(bool opensByItself)
+    {
+        Start(level: 25, prepare: SkipPromptsBeforeOffers);
+        Prefs.SetSeenLiveOpsPopup(RemoteConfigController.Instance.ShopConfig!.ShopRemoveAds!.Uuid);
+        _machine.ShowsOptionalPrompts = opensByItself;
+        _machine.Prepare = app => app.Assets.BeforeLoad = key => key == "chest-open" ? Wait.Seconds(5) : Task.CompletedTask;
+        _game.Restart();
+        _game.Advance(0.7);
+        if (!opensByItself)
+            _game.Tap("bundle_season/Open");
+        _game.EnterLevel();
+        _game.Advance(5);
+        string offer = RemoteConfigController.Instance.OccasionalBundles!.Items![1].Uuid;
+        Assert.Equal((true, "", 0), (_game.Shows("Main"), _game.Prompt(), Prefs.GetCountOfSeenLiveOpsPopup(offer)));
     }
 
     [Fact]
@@ -262,9 +282,11 @@ public sealed class LiveOffersTests : IDisposable
     }
 
     [Fact]
-    public void A_free_bundle_is_claimed_without_the_store_and_once()
+    public void A_free_bundle_is_claimed_without_the_store_and_once_and_is_pointed_out_no_longer()
     {
-        Start(level: 25, configure: bundle => (bundle["IsFree"], bundle["Price"]) = (true, 0));
+        Start(level: 25, configure: bundle =>
+            (bundle["IsFree"], bundle["Price"], bundle.Parent![0]!["IsEnabled"]) = (true, 0, false));
+        Assert.True(_game.Shows("Home/Coins/Badge"));
         _game.Tap("bundle_season/Open");
         _game.Advance(1);
         Assert.False(_game.Shows("BundlePopup/Timer"));
@@ -272,7 +294,7 @@ public sealed class LiveOffersTests : IDisposable
         _game.TapAt(free);
         _game.TapAt(free);
 
-        Assert.Equal(("", 4290), (_game.Prompt(), Prefs.Coins));
+        Assert.Equal(("", 4290, false), (_game.Prompt(), Prefs.Coins, _game.Shows("Home/Coins/Badge")));
         Assert.Equal(["free_coin", "remove_ads"], Buttons);
     }
 

@@ -42,6 +42,26 @@ public sealed class ScheduleTests
         static IEnumerable<double> Hours(string list) => list.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(double.Parse);
     }
 
+    [Theory]
+    [InlineData("English", "2027-01-30", "2")]
+    [InlineData("English", "2027-01-31", "1")]
+    [InlineData("Persian", "2027-01-19", "۲")]
+    [InlineData("Persian", "2027-01-20", "۱")]
+    public void A_month_s_last_day_calls_to_the_first_challenge_of_the_next_month(string language, string day, string challenges)
+    {
+        using HeadlessGame game = NotificationRig.AtHome(language: language);
+        game.Machine.Clock.SetUtcNow(DateTimeOffset.Parse($"{day}T12:00Z"));
+        game.StartTodaysChallenge();
+        IMonthlyChallengeService challenge = game.Get<IMonthlyChallengeService>();
+        challenge.RecordStars(3);
+        challenge.FinalizeActiveAttempt(success: true, "won");
+        Assert.Equal(1, challenge.GetPanelModel(0).CompletedDaysCount);
+
+        game.Minimise();
+
+        Assert.Contains($" {challenges}", game.Notification("DailyChallenge").Body);
+    }
+
     [Fact]
     public void Entries_that_are_off_or_broken_use_up_no_letter_and_stop_no_other()
     {
