@@ -47,6 +47,15 @@ internal sealed class Delivery
         await HearAnswersAsync();
 
         DateTime now = _clock.GetLocalNow().DateTime;
+        foreach (string id in _shownAt.Keys.ToArray())
+        {
+            StoredMoment.Read(_shownAt[id], now, time =>
+            {
+                _shownAt[id] = time;
+                _file.WriteShown(_shownAt);
+            });
+        }
+
         ScheduledNotification? last = schedule.FindLast(entry => _shownAt.ContainsKey(entry.Id));
         ScheduledNotification? next =
             schedule.Find(entry => !_shownAt.ContainsKey(entry.Id) && !(entry.IsOnlyForItsDay && entry.Time.Date < now.Date));
