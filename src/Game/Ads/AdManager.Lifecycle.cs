@@ -31,7 +31,7 @@ public sealed partial class AdManager
 
     protected override void Build()
     {
-        _mediation = new Mediation(this);
+        _mediation = new Mediation(this) { NetworkStarted = OnNetworkStarted };
         _rules = new AdRules(_mediation);
         _attempts = new AdLoadAttempts(_mediation);
         _readiness = new RewardedReadiness(_mediation, RewardedFallback, _connectivity);
@@ -166,7 +166,7 @@ public sealed partial class AdManager
             {
                 MyDebug.Verbose("Initialize : Run Init: " + network.ServiceName);
                 if (network is { IsInitialized: false, IsInitializing: false } && _mediation.CanWork(network))
-                    Mediation.Start(network, OnNetworkInitialized, onFailure: null);
+                    _mediation.Start(network);
             }
 
             await Wait.Seconds(InitializationPassSeconds, destroyed);
@@ -175,7 +175,7 @@ public sealed partial class AdManager
         _readiness.RefreshPreloadLoop();
     }
 
-    private void OnNetworkInitialized()
+    private void OnNetworkStarted()
     {
         if (CanShowInterstitialAd)
             _interstitial.LoadInBackground();
