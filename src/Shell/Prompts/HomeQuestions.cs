@@ -31,21 +31,23 @@ public sealed class HomeQuestions : Component
 
     /// <summary>
     /// Ends when the home screen has been without a panel for a second. A quick player is off again by then, visit after visit, so after the
-    /// first such visit the wait ends on the next arrival, even if the level's last coins are still flying.
+    /// first such visit the wait ends on arrival at the next, even if the level's last coins are still flying.
     /// </summary>
     public Task WaitForQuietAsync(CancellationToken cancellation)
     {
         GameTime time = App.Current.Time;
         double quietSince = time.Now;
-        bool isVisiting = false, hasMissedVisit = false;
+        bool wasAtHome = false, hasMissedVisit = false, isArriving = false;
         return Wait.Until(
             () =>
             {
-                hasMissedVisit |= isVisiting && !IsAtHome;
-                isVisiting = IsAtHome;
+                // An ad may cover the arrival; a prompt ends it.
+                isArriving = IsAtHome && (isArriving || !wasAtHome) && !_ui.IsPanelShowing;
+                hasMissedVisit |= wasAtHome && !IsAtHome;
+                wasAtHome = IsAtHome;
                 if (!IsHomeQuiet)
                     quietSince = time.Now;
-                return IsHomeQuiet && (hasMissedVisit || (time.Now - quietSince >= QuietSeconds && !AreCoinsFlying()));
+                return IsHomeQuiet && ((isArriving && hasMissedVisit) || (time.Now - quietSince >= QuietSeconds && !AreCoinsFlying()));
             },
             cancellation);
     }
