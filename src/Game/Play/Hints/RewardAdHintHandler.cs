@@ -46,8 +46,6 @@ public sealed class RewardAdHintHandler : Component
             Prefs.NumberOfRvHintsUsedToday = Prefs.LastLevelUseRvHint = 0;
     }
 
-    private static void NoteDay(DateTime day) => Prefs.LastTimeUseRvHint = day.ToString(DateFormat, CultureInfo.InvariantCulture);
-
     protected override void Update()
     {
         if (!MayOffer || (_timeFromLastHintAppear += App.Current.Time.Delta) <= _config.TimeBetweenHints)
@@ -59,4 +57,6 @@ public sealed class RewardAdHintHandler : Component
         _timeFromLastHintAppear = 0;
         _session.MainWordRegion?.TurnALetterToRewardAdButtonHint();
     }
+
+    private static void NoteDay(DateTime day) => Prefs.LastTimeUseRvHint = day.ToString(DateFormat, CultureInfo.InvariantCulture);
 }
