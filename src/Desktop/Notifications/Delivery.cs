@@ -80,8 +80,14 @@ internal sealed class Delivery
     /// <summary>After a clock that was ahead, or a flight to the west, the next would wait for a showing that is still to come.</summary>
     private void CountFutureAsNow(DateTime now)
     {
-        foreach (string id in _shownAt.Keys.Where(id => _shownAt[id] > now).ToArray())
-            _shownAt[id] = now;
+        foreach (string id in _shownAt.Keys.ToArray())
+        {
+            StoredMoment.Read(_shownAt[id], now, time =>
+            {
+                _shownAt[id] = time;
+                _file.WriteShown(_shownAt);
+            });
+        }
     }
 
     private async Task HearAnswersAsync()

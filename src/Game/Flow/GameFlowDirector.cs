@@ -153,6 +153,7 @@ public sealed class GameFlowDirector(
 
     private void Pass(GateState gate, bool followsCompletedLevel)
     {
+        FlowHistory.PutRight(_flowConfig.AllFlows);
         if (ShowPendingNotification() || !_isInitialized)
             return;
 

@@ -53,6 +53,6 @@ public sealed class SelectLanguagePanel : Component
         if (Prefs.IsPlayedGame())
             Object.Get<UiView>().Hide();
         else
-            _uiManager.ShowMain(ViewNames.Main).Forget();
+            _uiManager.LeaveFor(ViewNames.Main).Forget();
     }
 }

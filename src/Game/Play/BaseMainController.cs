@@ -163,7 +163,7 @@ public abstract class BaseMainController : BaseController, IKeyTarget
         await Wait.Seconds(afterSeconds, disabled);
 
         // In this order: opening a screen closes every panel, and the player would never read the toast.
-        await UiManager.ShowMain(mainView);
+        await UiManager.LeaveFor(mainView);
         await UiManager.ShowErrorToast(LocalizationUtils.GetLocalizedString(LocalizeStringKey.Alert.GeneralProblemAlert));
     });
 

@@ -123,6 +123,15 @@ public sealed class UiManager : Component, IUiManager
         return view;
     }
 
+    public async Task<UiView?> LeaveFor(string mainView, bool reloadIfShown = true)
+    {
+        if (await ShowMain(mainView, reloadIfShown) is { } view)
+            return view;
+
+        MyDebug.LogError($"{mainView} view could not be loaded. Returning to Home.");
+        return await ShowMain(ViewNames.Home);
+    }
+
     public async Task OpenAsync(string mainView)
     {
         // Shown a second time, the screen would close what it has just opened.

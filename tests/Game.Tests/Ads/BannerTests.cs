@@ -115,6 +115,28 @@ public sealed class BannerTests : AdRig
         Assert.Equal((true, 2), (Game.Shows("FullBannerAd"), Impressions.CountOf("full")));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Pictures_of_the_house_banners_that_could_not_be_loaded_are_tried_again_in_the_same_run(bool wasOffline)
+    {
+        Machine.Network.Refuse("/pictures/");
+        Machine.IsNetworkReachable = !wasOffline;
+        Start();
+        ComeBack();
+        Assert.False(Game.Shows("FullBannerAd"));
+
+        Machine.Network.ClearScripts();
+        Machine.IsNetworkReachable = true;
+        if (wasOffline)
+            Game.Advance(15);
+        else
+            Game.Await(Game.Get<IUiManager>().ShowMain(ViewNames.Home));
+        Game.Advance(1);
+        ComeBack();
+        Assert.True(Game.Shows("FullBannerAd"));
+    }
+
     [Fact]
     public void A_house_banner_waits_for_the_end_of_the_word_with_which_the_player_comes_back()
     {

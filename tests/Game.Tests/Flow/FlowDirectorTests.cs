@@ -31,6 +31,7 @@ public sealed class FlowDirectorTests : IDisposable
     [Fact]
     public void Each_visit_shows_one_prompt_by_rank_and_priority_until_the_limits_of_the_run_are_reached()
     {
+        _machine.Clock.Ahead = TimeSpan.FromDays(365);
         Direct(
             Optional("second offer", FlowRank.Sell), Optional("offer", FlowRank.Sell) with { PriorityOrder = 9 },
             Flow("for later levels") with { MinLevelToShow = 2 }, Flow("for earlier levels") with { MaxLevelToShow = 0 },
@@ -44,7 +45,9 @@ public sealed class FlowDirectorTests : IDisposable
         Assert.Equal(["tutorial", "offer", ""], [Pass(HomeStart), Pass(HomeStart), Pass(HomeStart)]);
         Assert.Equal(["rate", "required offer", ""], [AfterLevel(), AfterLevel(), AfterLevel()]);
 
-        // A window that stays open overnight has its share again.
+        // A window that stays open overnight has its share again, and a clock that is put right does not take it away.
+        _machine.Clock.Ahead = TimeSpan.Zero;
+        Assert.Equal("", AfterLevel());
         _machine.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal("survey", AfterLevel());
 

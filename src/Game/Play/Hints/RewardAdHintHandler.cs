@@ -26,7 +26,7 @@ public sealed class RewardAdHintHandler : Component
     public static void CountRewardedHint()
     {
         Prefs.LastLevelUseRvHint = GameState.CurrentLevel;
-        Prefs.LastTimeUseRvHint = Today.ToString(DateFormat, CultureInfo.InvariantCulture);
+        NoteDay(Today);
         Prefs.NumberOfRvHintsUsedToday++;
     }
 
@@ -41,8 +41,8 @@ public sealed class RewardAdHintHandler : Component
         if (!IsLevelReached)
             return;
         if (!DateTime.TryParseExact(Prefs.LastTimeUseRvHint, DateFormat, CultureInfo.InvariantCulture, default, out DateTime last))
-            Prefs.LastTimeUseRvHint = Today.ToString(DateFormat, CultureInfo.InvariantCulture);
-        else if (Today > last)
+            NoteDay(Today);
+        else if (Today > StoredMoment.Read(last, Today, NoteDay))
             Prefs.NumberOfRvHintsUsedToday = Prefs.LastLevelUseRvHint = 0;
     }
 
@@ -57,4 +57,6 @@ public sealed class RewardAdHintHandler : Component
         _timeFromLastHintAppear = 0;
         grid.TurnALetterToRewardAdButtonHint();
     }
+
+    private static void NoteDay(DateTime day) => Prefs.LastTimeUseRvHint = day.ToString(DateFormat, CultureInfo.InvariantCulture);
 }
