@@ -38,6 +38,7 @@ public static class Composition
         {
             Platform = platform,
             DataFolder = dataFolder,
+            Clock = new SystemClock(),
             Settings = settings,
             StoreMedium = new SqliteMedium(dataFolder, Console.Error.WriteLine),
             HttpHandler = new InProcessHandler(services, () => new SocketsHttpHandler()),

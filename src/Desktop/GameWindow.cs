@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using SDL;
 using SkiaSharp;
 using static SDL.SDL3;
@@ -17,6 +18,12 @@ internal sealed unsafe class GameWindow : IDisposable
         Handle = handle;
         _normalBounds = bounds;
     }
+
+    /// <summary>The first library for an X display that the system lacks, if any. SDL's error calls that a missing display.</summary>
+    public static string? MissingLibrary =>
+        OperatingSystem.IsLinux() && Environment.GetEnvironmentVariable("DISPLAY") is { Length: > 0 }
+            ? Array.Find(["libX11.so.6", "libXext.so.6"], library => !NativeLibrary.TryLoad(library, out _))
+            : null;
 
     public SDL_Window* Handle { get; }
 

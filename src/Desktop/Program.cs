@@ -10,6 +10,7 @@ internal static class Program
     [STAThread]
     private static int Main(string[] arguments)
     {
+        LossyWriter.GuardStandardStreams();
         if (arguments is [OwnProgram.DeliveryOption, string deliveredFolder])
             return DeliveryProcess.RunAsync(Path.GetFullPath(deliveredFolder)).GetAwaiter().GetResult();
 
@@ -55,7 +56,11 @@ internal static class Program
         Task<AppOptions> installed = Task.Run(() => Composition.Installed(platform, dataFolder, serviceStore, firstFrame.Task));
         using GameWindow? window = GameWindow.Open("Quorvanta", WindowPlacement.Read(dataFolder));
         if (window is null)
-            return $"Quorvanta needs a display to show its window, and found none ({SDL.SDL3.SDL_GetError()}).";
+        {
+            return GameWindow.MissingLibrary is { } library
+                ? $"Quorvanta needs the library {library} to show its window. Please install it."
+                : $"Quorvanta needs a display to show its window, and found none ({SDL.SDL3.SDL_GetError()}).";
+        }
 
         using var speaker = new SdlAudioDevice(Console.Error.WriteLine);
         using var app =

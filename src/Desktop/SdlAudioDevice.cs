@@ -5,46 +5,78 @@ using static SDL.SDL3;
 
 namespace Quorvanta.Desktop;
 
-/// <summary>The default loudspeaker. Every sound is one SDL audio stream; SDL resamples and mixes them on its own thread.</summary>
-internal sealed unsafe class SdlAudioDevice : IAudioDevice, IDisposable
+/// <summary>
+/// The default loudspeaker. Every sound is one SDL audio stream; SDL resamples and mixes them on its own thread.
+/// SDL does not find back to a sound server that was restarted, nor to one that came late: its audio part is then begun anew.
+/// </summary>
+internal sealed unsafe class SdlAudioDevice(Action<string> warn) : IAudioDevice, IDisposable
 {
-    private readonly Lazy<SDL_AudioDeviceID> _device;
+    /// <summary>Longer than any server lets a sound wait before it asks for samples.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4);
+
+    private readonly List<Output> _outputs = [];
+    private SDL_AudioDeviceID _device;
+    private long? _triedAt;
+    private bool _hasWarned;
+    private bool _wasStuck;
+
+    /// <summary>Of a server that has gone, SDL either drops the devices or keeps them and never asks for samples again.</summary>
+    private bool IsWorking
+    {
+        get
+        {
+            using SDLArray<SDL_AudioDeviceID>? devices = SDL_GetAudioPlaybackDevices();
+            return _device != 0 && devices is { Count: > 0 } && !_wasStuck && !_outputs.Exists(output => output.IsStuck);
+        }
+    }
 
     /// <summary>Opens the device at the first sound: that can take longer than the first frame may.</summary>
-    public SdlAudioDevice(Action<string> warn) => _device = new(() =>
+    public IAudioOutput Open(SampleReader samples)
     {
-        SDL_AudioDeviceID device =
-            SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO) ? SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, null) : 0;
-        if (device == 0)
-            warn($"No sound device, the game stays silent: {SDL_GetError()}");
-        return device;
-    });
-
-    public IAudioOutput? Open(SampleReader samples) => _device.Value == 0 ? null : new Output(_device.Value, samples);
+        if (_triedAt is not { } last || (TimeProvider.System.GetElapsedTime(last) > Patience && !IsWorking))
+            Connect();
+        return new Output(this, samples);
+    }
 
     public void Dispose()
     {
-        if (_device.IsValueCreated && _device.Value != 0)
-            SDL_CloseAudioDevice(_device.Value);
+        if (_device != 0)
+            SDL_CloseAudioDevice(_device);
+    }
+
+    private void Connect()
+    {
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        _device = SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO) ? SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, null) : 0;
+        _triedAt = TimeProvider.System.GetTimestamp();
+        if (_device == 0 && !_hasWarned)
+            warn($"No sound device, the game stays silent until there is one: {SDL_GetError()}");
+        (_hasWarned, _wasStuck) = (_device == 0, false);
+        _outputs.ForEach(output => output.Bind());
     }
 
     private sealed class Output : IAudioOutput
     {
-        private readonly SDL_AudioDeviceID _device;
+        private readonly SdlAudioDevice _speaker;
         private readonly SampleReader _samples;
         private readonly SDL_AudioStream* _stream;
         private GCHandle _self;
+        private long _askedAt;
         private bool _paused = true;
         private bool _ended;
 
-        public Output(SDL_AudioDeviceID device, SampleReader samples)
+        public Output(SdlAudioDevice speaker, SampleReader samples)
         {
-            (_device, _samples) = (device, samples);
+            (_speaker, _samples) = (speaker, samples);
             var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = samples.Clip.Channels, freq = samples.Clip.SampleRate };
             _stream = SDL_CreateAudioStream(&format, &format);
+            SDL_SetBooleanProperty(SDL_GetAudioStreamProperties(_stream), SDL_PROP_AUDIOSTREAM_AUTO_CLEANUP_BOOLEAN, false);
             _self = GCHandle.Alloc(this);
             SDL_SetAudioStreamGetCallback(_stream, &OnSamplesNeeded, GCHandle.ToIntPtr(_self));
+            speaker._outputs.Add(this);
         }
+
+        public bool IsStuck => !_paused && TimeProvider.System.GetElapsedTime(Volatile.Read(ref _askedAt)) > Patience;
 
         public void Set(float gain, float pitch, bool paused)
         {
@@ -57,11 +89,22 @@ internal sealed unsafe class SdlAudioDevice : IAudioDevice, IDisposable
             if (paused)
                 SDL_UnbindAudioStream(_stream);
             else
-                SDL_BindAudioStream(_device, _stream);
+                Bind();
+        }
+
+        public void Bind()
+        {
+            if (_paused)
+                return;
+            NoteAsked();
+            SDL_BindAudioStream(_speaker._device, _stream);
         }
 
         public void Dispose()
         {
+            _speaker._wasStuck |= IsStuck;
+            _speaker._outputs.Remove(this);
+
             // Waits for a callback that is under way, so the reader is free afterwards.
             SDL_DestroyAudioStream(_stream);
             _self.Free();
@@ -72,12 +115,15 @@ internal sealed unsafe class SdlAudioDevice : IAudioDevice, IDisposable
         private static void OnSamplesNeeded(nint self, SDL_AudioStream* stream, int missingBytes, int totalBytes) =>
             ((Output)GCHandle.FromIntPtr(self).Target!).Feed(missingBytes / sizeof(float));
 
+        private void NoteAsked() => Volatile.Write(ref _askedAt, TimeProvider.System.GetTimestamp());
+
         private void Feed(int missing)
         {
             const int Chunk = 1024;
 
             // A third of a second in one go: a decoder that wakes for every buffer finds the caches cold each time.
             const int ReadAhead = 32 * Chunk;
+            NoteAsked();
             if (missing > 0)
                 missing = Math.Max(missing, ReadAhead);
             float* buffer = stackalloc float[Chunk];

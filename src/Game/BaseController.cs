@@ -58,6 +58,9 @@ public abstract class BaseController : Component
     private async Task CheckFullBannerAsync(CancellationToken disabled)
     {
         await Wait.Frames(2, disabled);
+
+        // The press with which the player came back may be the beginning of a word.
+        await Wait.Until(() => !App.Current.Input.IsPointerDown, disabled);
         if (CanShowFullBannerAd())
             UiManager.ShowPanel(ViewNames.FullBannerAd, ShowOrder.OVERRIDE_CURRENT).Forget();
         App.Shared<BannerState>().IsBackFromRewardedVideo = false;

@@ -20,6 +20,7 @@ public sealed class LoopbackServer : IAsyncDisposable
     private readonly Func<ServiceRequest, ServiceResponse> _answer;
     private readonly Action<Exception>? _onFailure;
     private readonly HttpListener _listener;
+    private readonly CancellationTokenSource _closing = new();
     private readonly Task _serving;
 
     public LoopbackServer(LocalServices services) : this(services.Answer)
@@ -42,6 +43,9 @@ public sealed class LoopbackServer : IAsyncDisposable
     public async ValueTask DisposeAsync()
     {
         _listener.Close();
+
+        // Asked for the next client while it closes, the listener sometimes never answers.
+        _closing.Cancel();
         await _serving.ConfigureAwait(false);
     }
 
@@ -55,15 +59,15 @@ public sealed class LoopbackServer : IAsyncDisposable
 
     private static (HttpListener, Uri) ListenOnFreePort()
     {
-        // HttpListener cannot pick a port by itself, and another process may take the one just found free.
+        // HttpListener cannot pick a port by itself, and another server may take the one just found free.
         for (int attempt = 1; ; attempt++)
         {
-            var address = new Uri($"http://{IPAddress.Loopback}:{FindFreePort()}/");
             try
             {
+                var address = new Uri($"http://{IPAddress.Loopback}:{FindFreePort()}/");
                 return (Listen(address), address);
             }
-            catch (HttpListenerException) when (attempt < PortAttempts)
+            catch (Exception e) when (attempt < PortAttempts && e is HttpListenerException or SocketException)
             {
                 // The next attempt finds another port.
             }
@@ -95,7 +99,7 @@ public sealed class LoopbackServer : IAsyncDisposable
         {
             try
             {
-                HttpListenerContext exchange = await _listener.GetContextAsync();
+                HttpListenerContext exchange = await _listener.GetContextAsync().WaitAsync(_closing.Token);
                 _ = Task.Run(() => ExchangeAsync(exchange));
             }
             catch (Exception e) when (IsHangUp(e) || !_listener.IsListening)

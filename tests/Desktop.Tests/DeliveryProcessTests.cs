@@ -22,9 +22,7 @@ public sealed class DeliveryProcessTests : IDisposable
         var schedule = new ScheduleFile(_folder);
         schedule.Add(DueNow("first"));
         schedule.Add(DueNow("next week") with { Time = DueNow("").Time.AddDays(7) });
-        var start = new ProcessStartInfo(program, [OwnProgram.DeliveryOption, _folder]);
-        RealGame.SetEnvironment(start, display, _folder, session.BusAddress);
-        using Process delivery = Process.Start(start)!;
+        using Process delivery = Deliver([program], display, session);
         try
         {
             Assert.True(SpinWait.SpinUntil(() => schedule.ReadShown().Count == 1, Patience));
@@ -46,7 +44,52 @@ public sealed class DeliveryProcessTests : IDisposable
         }
     }
 
+    [Fact]
+    public void After_a_new_login_on_the_same_bus_the_newer_delivery_takes_over_and_a_click_opens_the_game_there()
+    {
+        using var display = new VirtualDisplay();
+        using var session = new DesktopSession(display, _folder);
+        var schedule = new ScheduleFile(_folder);
+        schedule.Add(DueNow("next week") with { Time = DueNow("").Time.AddDays(7) });
+        using Process older = Deliver(RealGame.Command, display: null, session);
+        Assert.True(SpinWait.SpinUntil(() => session.AutostartEntries.Length == 1, Patience));
+
+        using Process newer = Deliver(RealGame.Command, display, session);
+        Assert.True(older.WaitForExit(Patience), "The older delivery stays at work.");
+        schedule.Add(DueNow("now"));
+
+        Assert.True(SpinWait.SpinUntil(() => session.TryClickNotification("notification-after-login"), Patience));
+        Assert.True(SpinWait.SpinUntil(() => display.FindWindow($"--pid {session.OpenedGames[0]}") is not null, Patience));
+    }
+
+    [Fact]
+    public void A_running_delivery_follows_the_player_into_another_time_zone()
+    {
+        using var display = new VirtualDisplay();
+        using var session = new DesktopSession(display, _folder);
+        DateTime greenwich = TimeProvider.System.GetUtcNow().DateTime;
+        var schedule = new ScheduleFile(_folder);
+        schedule.Add(DueNow("in the west") with { Time = greenwich.AddHours(-11) });
+        schedule.Add(DueNow("in the east") with { Time = greenwich.AddHours(10) });
+        RealGame.MoveTo(hoursEast: -11, _folder);
+        using Process delivery = Deliver(RealGame.Command, display, session);
+        Assert.True(SpinWait.SpinUntil(() => schedule.ReadShown().ContainsKey("in the west"), Patience));
+
+        RealGame.MoveTo(hoursEast: 13, _folder);
+        Thread.Sleep(SystemClock.ZoneLifetime);
+        schedule.Add(DueNow("next week") with { Time = greenwich.AddDays(7) });
+
+        Assert.True(SpinWait.SpinUntil(() => schedule.ReadShown().ContainsKey("in the east"), Patience));
+    }
+
     private static ScheduledNotification DueNow(string id) => new(id, id, "", "", TimeProvider.System.GetLocalNow().DateTime);
+
+    private Process Deliver(string[] program, VirtualDisplay? display, DesktopSession session)
+    {
+        var start = new ProcessStartInfo(program[0], [.. program[1..], OwnProgram.DeliveryOption, _folder]);
+        RealGame.SetEnvironment(start, display, _folder, session.BusAddress);
+        return Process.Start(start)!;
+    }
 
     /// <summary>A copy of the program that may be deleted. A delivery needs neither content nor native libraries.</summary>
     private string Install()

@@ -1,12 +1,12 @@
-using Microsoft.Extensions.Time.Testing;
 using Quorvanta.Desktop.Notifications;
+using Quorvanta.Headless;
 
 namespace Quorvanta.Desktop.Tests;
 
 public sealed class DeliveryTests : IDisposable, IDesktopMessages
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("quorvanta-").FullName;
-    private readonly FakeTimeProvider _clock = new(new DateTimeOffset(At("10 09:00"), TimeSpan.Zero));
+    private readonly MachineClock _clock = new(new DateTimeOffset(At("10 09:00"), TimeSpan.Zero));
     private readonly List<string> _shown = [];
     private readonly List<uint> _takenBack = [];
     private readonly List<string> _opened = [];
@@ -53,6 +53,19 @@ public sealed class DeliveryTests : IDisposable, IDesktopMessages
     }
 
     [Fact]
+    public async Task After_a_clock_that_was_a_year_ahead_the_others_come_in_their_time()
+    {
+        Delivery delivery = Start();
+        _clock.AdjustTime(_clock.GetUtcNow().AddYears(1));
+        await delivery.StepAsync();
+        _clock.AdjustTime(_clock.GetUtcNow().AddYears(-1));
+
+        Assert.False(await RunAsync(delivery, until: "31 00:00"));
+
+        Assert.Equal("first 10 09:00, streak 11 20:00, second 12 10:00", string.Join(", ", _shown));
+    }
+
+    [Fact]
     public async Task A_showing_that_failed_is_tried_again_every_minute()
     {
         Delivery delivery = Start();
@@ -62,6 +75,17 @@ public sealed class DeliveryTests : IDisposable, IDesktopMessages
         await RunAsync(delivery, until: "11 10:32");
 
         Assert.Equal(["first 11 10:30"], _shown);
+    }
+
+    [Fact]
+    public async Task One_shown_while_the_clock_was_a_year_ahead_does_not_hold_up_the_next_for_a_year()
+    {
+        _clock.Ahead = TimeSpan.FromDays(365);
+        await Start().StepAsync();
+        _clock.Ahead = TimeSpan.Zero;
+        await RunAsync(Start(), until: "13 00:00");
+
+        Assert.Equal(["first 10 09:00", "streak 11 20:00", "second 12 10:00"], _shown);
     }
 
     [Theory]

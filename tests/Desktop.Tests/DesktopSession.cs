@@ -60,6 +60,16 @@ public sealed class DesktopSession : IDisposable
     /// <summary>Where a notification stands on the display, if one does.</summary>
     public SKRectI? Notification => _display.FindWindow("--class notification-daemon");
 
+    /// <summary>It slides in, and takes no click before it stands: to be tried until a game has been opened.</summary>
+    public bool TryClickNotification(string picture)
+    {
+        if (OpenedGames.Length > 0 || Notification is not { } bubble)
+            return OpenedGames.Length > 0;
+        _display.SavePicture(bubble, picture);
+        _display.Do($"mousemove {bubble.MidX} {bubble.MidY} sleep 0.2 click 1 sleep 2");
+        return false;
+    }
+
     /// <summary>Does what the next session would do with the entry.</summary>
     public void RunAutostartEntry()
     {

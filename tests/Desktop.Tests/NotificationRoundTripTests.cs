@@ -56,16 +56,7 @@ public sealed class NotificationRoundTripTests : IDisposable
             Assert.True(TimeProvider.System.GetLocalNow().DateTime >= due);
             Assert.Single(session.AutostartEntries);
 
-            // It slides in, and takes no click before it stands.
-            WaitUntil("the click", () =>
-            {
-                if (session.OpenedGames.Length > 0 || session.Notification is not { } bubble)
-                    return session.OpenedGames.Length > 0;
-                display.SavePicture(bubble, $"notification-{name}");
-                display.Do($"mousemove {bubble.MidX} {bubble.MidY} sleep 0.2 click 1 sleep 2");
-                return false;
-            });
-
+            WaitUntil("the click", () => session.TryClickNotification($"notification-{name}"));
             int opened = Assert.Single(session.OpenedGames);
             WaitUntil("the letter in its cell", () =>
                 display.FindWindow($"--pid {opened}") is { } window && HoldsLetter(display.Picture(window), cell));

@@ -15,18 +15,30 @@ public sealed class RealGame : IDisposable
 
     /// <param name="soundFile">Receives what the game plays, as raw samples.</param>
     /// <param name="busAddress">Of a <see cref="DesktopSession"/>. Without one the game has no session bus.</param>
+    /// <param name="missingLibrary">The system's own one is hidden behind an empty file.</param>
     /// <param name="startsAt">What the game's calendar says at its start, in the time zone UTC. Without it, the machine's holds.</param>
+    /// <param name="outputFile">Gets what the game writes, and <see cref="Output"/> stays empty.</param>
+    /// <param name="soundServer">The folder of a <see cref="SoundServer"/>, which may start later than the game.</param>
     public RealGame(
         VirtualDisplay? display, string dataFolder, string[]? arguments = null, string? soundFile = null, string? busAddress = null,
-        DateTimeOffset? startsAt = null)
+        string? missingLibrary = null, DateTimeOffset? startsAt = null, string? outputFile = null, string? soundServer = null)
     {
         _display = display;
-        var start = new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Quorvanta.dll"), .. arguments ?? []])
+        string redirection = outputFile is null ? "" : $">{outputFile} 2>&1";
+        var start = new ProcessStartInfo("sh", ["-c", $"""exec "$@" {redirection}""", "sh", .. Command, .. arguments ?? []])
         {
             RedirectStandardOutput = true,
             RedirectStandardError = true,
         };
         SetEnvironment(start, display, dataFolder, busAddress, soundFile);
+        if (soundServer is not null)
+            (start.Environment["SDL_AUDIO_DRIVER"], start.Environment[SoundServer.FolderVariable]) = ("pulseaudio", soundServer);
+        if (missingLibrary is not null)
+        {
+            File.WriteAllText(Path.Combine(dataFolder, missingLibrary), "");
+            start.Environment["LD_LIBRARY_PATH"] = dataFolder;
+        }
+
         if (startsAt is { } time)
             SetCalendar(start, time);
         _process = Process.Start(start)!;
@@ -35,6 +47,8 @@ public sealed class RealGame : IDisposable
         _process.BeginOutputReadLine();
         _process.BeginErrorReadLine();
     }
+
+    public static string[] Command => ["dotnet", Path.Combine(AppContext.BaseDirectory, "Quorvanta.dll")];
 
     /// <summary>Standard output and error so far.</summary>
     public string Output => string.Join('\n', _output);
@@ -67,7 +81,19 @@ public sealed class RealGame : IDisposable
         start.Environment["QUORVANTA_DATA_FOLDER"] = dataFolder;
         start.Environment["DBUS_SESSION_BUS_ADDRESS"] = busAddress ?? "disabled:";
         start.Environment["XDG_CONFIG_HOME"] = ConfigFolderOf(dataFolder);
+        start.Environment["DOTNET_EnableDiagnostics"] = "0"; // A killed game would leave their pipes in the temporary folder.
         start.Environment["LC_ALL"] = "C.UTF-8"; // In some regions the consent form would open.
+        if (File.Exists(ZoneFileOf(dataFolder)))
+            start.Environment["TZ"] = ZoneFileOf(dataFolder);
+    }
+
+    /// <summary>Moves the machine to another time zone, also for programs that run already if it was moved before their start.</summary>
+    /// <param name="hoursEast">Of Greenwich.</param>
+    public static void MoveTo(int hoursEast, string dataFolder)
+    {
+        string zone = $"/usr/share/zoneinfo/Etc/GMT{-hoursEast:+0;-0}"; // Their names count to the west.
+        Assert.SkipWhen(!File.Exists(zone) && !VirtualDisplay.IsRequired, "Needs the system's time zones.");
+        File.Copy(zone, ZoneFileOf(dataFolder), overwrite: true);
     }
 
     public static float Lightness(SKBitmap picture, SKPoint point)
@@ -150,6 +176,8 @@ public sealed class RealGame : IDisposable
         _process.WaitForExit();
         _process.Dispose();
     }
+
+    private static string ZoneFileOf(string dataFolder) => Path.Combine(dataFolder, "zone");
 
     private static void SetCalendar(ProcessStartInfo start, DateTimeOffset time)
     {

@@ -1,3 +1,5 @@
+using System.Diagnostics;
+using Quorvanta.Desktop.Notifications;
 using Quorvanta.Engine.Storage;
 using Quorvanta.Headless;
 using SkiaSharp;
@@ -55,6 +57,29 @@ public sealed class RealWindowTests : IDisposable
     }
 
     [Fact]
+    public void Sound_comes_with_a_server_that_starts_late_and_comes_back_after_its_restart()
+    {
+        using var display = new VirtualDisplay();
+        SKPoint letter = new Rehearsal().Letter;
+        Rehearsal.OnStoredData(_folder, () => Prefs.FirstAskLanguage = true);
+        using var game = new RealGame(display, _folder, soundServer: _folder);
+        game.WaitForOutput("No sound device");
+
+        for (int starts = 0; starts < 2; starts++)
+        {
+            using var server = new SoundServer(_folder);
+            game.WaitUntil("a sound", () =>
+            {
+                game.Tap(letter);
+                return server.IsHeard();
+            });
+
+            // By now, only the music has not died away.
+            Assert.True(server.IsHeard() && server.IsHeard(), "The music has not come back.");
+        }
+    }
+
+    [Fact]
     public void Under_a_window_manager_the_shortest_click_counts_once()
     {
         using var display = new VirtualDisplay();
@@ -88,23 +113,83 @@ public sealed class RealWindowTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_display_the_game_says_so_and_fails()
+    public void A_running_game_follows_the_player_into_another_time_zone()
     {
-        using var game = new RealGame(display: null, _folder);
+        using var display = new VirtualDisplay();
+        Rehearsal.OnStoredData(_folder, () => DiagnosticsPreferences.UserDebugMode = true); // The first letter comes after 30 seconds.
+        RealGame.MoveTo(hoursEast: -11, _folder);
+        using var game = new RealGame(display, _folder);
+        game.WaitForOutput("The first screen is shown");
+
+        RealGame.MoveTo(hoursEast: 13, _folder);
+        Thread.Sleep(SystemClock.ZoneLifetime);
+        Assert.Equal(0, game.Terminate());
+
+        DateTime due = new ScheduleFile(_folder).Read().Min(letter => letter.Time);
+        Assert.Equal(13, (due - TimeProvider.System.GetUtcNow().DateTime).TotalHours, tolerance: 0.1);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void When_its_terminal_closes_the_game_saves_and_quits_unless_it_ignores_that_and_plays_on(bool isDisowned)
+    {
+        using var display = new VirtualDisplay();
+        string command = $"{(isDisowned ? "trap '' HUP; " : "")}echo $$; exec {string.Join(' ', RealGame.Command)}";
+        var start = new ProcessStartInfo("script", ["-qfc", command, "/dev/null"])
+        {
+            RedirectStandardInput = true,
+            RedirectStandardOutput = true,
+        };
+        RealGame.SetEnvironment(start, display, _folder, busAddress: null);
+        using Process terminal = Process.Start(start)!;
+        using var game = Process.GetProcessById(int.Parse(terminal.StandardOutput.ReadLine()!));
+        try
+        {
+            while (terminal.StandardOutput.ReadLine() is { } line && !line.Contains("first frame is shown", StringComparison.Ordinal))
+                continue;
+
+            terminal.Kill();
+            if (isDisowned)
+            {
+                Assert.False(game.WaitForExit(TimeSpan.FromSeconds(3)));
+                VirtualDisplay.Signal(game.Id, "TERM");
+            }
+
+            Assert.True(game.WaitForExit(TimeSpan.FromSeconds(30)), "The game goes on.");
+            Assert.True(File.Exists(Path.Combine(_folder, "window.txt")));
+            Assert.False(File.Exists(Path.Combine(_folder, SqliteMedium.FileName + "-wal")), "The store was not closed.");
+        }
+        finally
+        {
+            game.Kill();
+        }
+    }
+
+    [Theory]
+    [InlineData(null, "Quorvanta needs a display")]
+    [InlineData("libXext.so.6", "Quorvanta needs the library libXext.so.6")]
+    public void Without_a_display_or_its_library_the_game_says_so_and_fails(string? missingLibrary, string sentence)
+    {
+        using VirtualDisplay? display = missingLibrary is null ? null : new VirtualDisplay();
+        using var game = new RealGame(display, _folder, missingLibrary: missingLibrary);
 
         Assert.Equal(1, game.WaitForExit());
-        Assert.StartsWith("Quorvanta needs a display", game.Output.Trim(), StringComparison.Ordinal);
+        Assert.StartsWith(sentence, game.Output.Trim(), StringComparison.Ordinal);
     }
 
     [Theory]
     [InlineData("game.lock", "cannot use its data folder")]
     [InlineData(SqliteMedium.FileName, "could not start")]
-    public void A_start_that_fails_says_so_in_a_box_until_that_is_closed(string blockedFile, string sentence)
+    [InlineData("game.lock", null)]
+    public void A_start_that_fails_says_so_in_a_box_until_that_is_closed_also_when_its_output_is_on_a_full_disk(
+        string blockedFile, string? sentence)
     {
         using var display = new VirtualDisplay();
         Directory.CreateDirectory(Path.Combine(_folder, blockedFile));
-        using var game = new RealGame(display, _folder);
-        game.WaitForOutput(sentence);
+        using var game = new RealGame(display, _folder, outputFile: sentence is null ? "/dev/full" : null);
+        if (sentence is not null)
+            game.WaitForOutput(sentence);
 
         // The box stands in the upper half, where the game's window stood too. Without a window manager it gets no keys.
         game.WaitUntil("the box", () => Bottom() is > 0 and < 900);

@@ -49,6 +49,9 @@ public sealed class Rehearsal
         }
     }
 
+    /// <summary>On the first level's wheel.</summary>
+    public SKPoint Letter => _rows[0].Way[0];
+
     public Spot Continue { get; }
 
     public Spot AllowNotifications { get; }

@@ -12,6 +12,7 @@ public sealed class HeadlessProcess(string command, string dataFolder) : IDispos
         {
             RedirectStandardInput = true,
             RedirectStandardOutput = true,
+            Environment = { ["DOTNET_EnableDiagnostics"] = "0" }, // Killed, it would leave their pipes in the temporary folder.
         })!;
 
     public string ReadLine() =>

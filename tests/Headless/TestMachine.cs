@@ -1,4 +1,3 @@
-using Microsoft.Extensions.Time.Testing;
 using Quorvanta.Desktop;
 using Quorvanta.Engine.Storage;
 using Quorvanta.Game.Ads;
@@ -20,8 +19,8 @@ public sealed class TestMachine : IDisposable
         Network = new ScriptedNetwork(new InProcessHandler(Services), Clock);
     }
 
-    /// <summary>Starts on a summer Wednesday at noon. It can only be set forwards.</summary>
-    public FakeTimeProvider Clock { get; } = new(new DateTimeOffset(2026, 7, 15, 12, 0, 0, TimeSpan.Zero));
+    /// <summary>Starts on a summer Wednesday at noon. Only <see cref="MachineClock.Ahead"/> sets it back.</summary>
+    public MachineClock Clock { get; } = new(new DateTimeOffset(2026, 7, 15, 12, 0, 0, TimeSpan.Zero));
 
     public string DataFolder { get; init; } = Path.Combine(Path.GetTempPath(), $"quorvanta-{Guid.NewGuid():N}");
     public IStoreMedium Medium { get; set; } = new MemoryMedium();

@@ -36,6 +36,7 @@ public static class LocalizeStringKey
         public static LocalizeKey FeedbackFailedAlert => new(TableName, "FEEDBACK/FAILED");
         public static LocalizeKey FeedbackThanksAlert => new(TableName, "FEEDBACK/THANKS");
         public static LocalizeKey GeneralProblemAlert => new(TableName, "GENERAL/PROBLEM");
+        public static LocalizeKey AddressCopiedAlert => new(TableName, "LINK/ADDRESS_COPIED");
         public static LocalizeKey InvalidInputAlert => new(TableName, "INPUT/INVALID");
         public static LocalizeKey ShopNotReadyAlert => new(TableName, "SHOP/NOT_READY");
         public static LocalizeKey ReferralCodeInvalidAlert => new(TableName, "REFERRAL/CODE_INVALID");

@@ -12,6 +12,11 @@ public static class TextLocalization
             ? LocalizationUtils.GetLocalizedString(key)
             : LocalizationUtils.GetLocalizedStringWithParameters(key, arguments));
 
+        /// <summary>For a text that the configuration chooses: it may be newer than this game, and name one that is not here.</summary>
+        /// <param name="general">Shown in place of a missing text.</param>
+        public Text LocalizeConfigured(string? reference, LocalizeKey general) => text.Localize(() =>
+            LocalizationUtils.FindLocalizedString(reference ?? "") ?? LocalizationUtils.GetLocalizedString(general));
+
         /// <summary>For a text whose parts depend on the language too, such as a grouped number.</summary>
         public Text Localize(Func<string> compose)
         {

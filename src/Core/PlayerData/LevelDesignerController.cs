@@ -1,6 +1,6 @@
 namespace Quorvanta.Core.PlayerData;
 
-/// <summary>Where the player's comments and suggestions go.</summary>
+/// <summary>Where the player's comments and suggestions go. No screen takes suggestions yet, so their addresses are not set.</summary>
 public sealed class LevelDesignerController
 {
     public static LevelDesignerController Instance => App.Shared<LevelDesignerController>();

@@ -19,13 +19,14 @@ public static partial class Prefs
 
     public static long LastPurchaseTime
     {
-        get => Encrypted.GetLong("LastPurchaseTime");
+        get => StoredMoment.Read(Encrypted.GetLong("LastPurchaseTime"), LocalNow, ticks => LastPurchaseTime = ticks);
         set => Encrypted.SetLong("LastPurchaseTime", value);
     }
 
     public static long LastSeenFullBannerAd
     {
-        get => Encrypted.GetLong("lastSeenFullBannerAd", LocalNow.AddDays(-2).Ticks);
+        get => StoredMoment.Read(
+            Encrypted.GetLong("lastSeenFullBannerAd", LocalNow.AddDays(-2).Ticks), LocalNow, ticks => LastSeenFullBannerAd = ticks);
         set => Encrypted.SetLong("lastSeenFullBannerAd", value);
     }
 
@@ -50,7 +51,10 @@ public static partial class Prefs
 
     public static long NewFirstOpenTime
     {
-        get => Encrypted.HasKey("newFirstOpenTime") ? Encrypted.GetLong("newFirstOpenTime") : ManualParseOpenTime(FirstOpenTime).Ticks;
+        get => StoredMoment.Read(
+            Encrypted.HasKey("newFirstOpenTime") ? Encrypted.GetLong("newFirstOpenTime") : ManualParseOpenTime(FirstOpenTime).Ticks,
+            LocalNow,
+            ticks => NewFirstOpenTime = ticks);
         set => Encrypted.SetLong("newFirstOpenTime", value);
     }
 

@@ -3,7 +3,10 @@ using System.Text.Json.Serialization;
 
 namespace Quorvanta.Core.Utilities;
 
-/// <summary>Written by the build pipeline. The defaults stand when the file is missing.</summary>
+/// <summary>
+/// Which build this is, from a file that is edited by hand. The game reads its number and its type, which is the store that it is made for.
+/// The defaults stand when the file is missing.
+/// </summary>
 public sealed partial class FennBuildSettings
 {
     private const string ContentPath = "configuration/Build_Settings.json";

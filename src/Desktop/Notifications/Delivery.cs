@@ -47,6 +47,7 @@ internal sealed class Delivery
         await HearAnswersAsync();
 
         DateTime now = _clock.GetLocalNow().DateTime;
+        CountFutureAsNow(now);
         ScheduledNotification? last = schedule.FindLast(entry => _shownAt.ContainsKey(entry.Id));
         ScheduledNotification? next =
             schedule.Find(entry => !_shownAt.ContainsKey(entry.Id) && !(entry.IsOnlyForItsDay && entry.Time.Date < now.Date));
@@ -75,6 +76,19 @@ internal sealed class Delivery
     public Task TakeBackAllAsync() => TakeBackAsync(_ => true);
 
     private static TimeSpan Shorter(TimeSpan one, TimeSpan other) => one < other ? one : other;
+
+    /// <summary>After a clock that was ahead, or a flight to the west, the next would wait for a showing that is still to come.</summary>
+    private void CountFutureAsNow(DateTime now)
+    {
+        foreach (string id in _shownAt.Keys.ToArray())
+        {
+            StoredMoment.Read(_shownAt[id], now, time =>
+            {
+                _shownAt[id] = time;
+                _file.WriteShown(_shownAt);
+            });
+        }
+    }
 
     private async Task HearAnswersAsync()
     {

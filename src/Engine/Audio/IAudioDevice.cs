@@ -6,8 +6,7 @@ public interface IAudioDevice
     /// <summary>
     /// The output is silent until its first <see cref="IAudioOutput.Set"/>. It owns the reader and pulls on its own thread.
     /// </summary>
-    /// <returns>Null when the system has no sound.</returns>
-    IAudioOutput? Open(SampleReader samples);
+    IAudioOutput Open(SampleReader samples);
 }
 
 /// <summary>One sound on its way to the device. Disposing cuts it off.</summary>

@@ -31,7 +31,7 @@ public sealed partial class AdManager
 
     protected override void Build()
     {
-        _mediation = new Mediation(this);
+        _mediation = new Mediation(this) { NetworkStarted = OnNetworkStarted };
         _rules = new AdRules(_mediation);
         _attempts = new AdLoadAttempts(_mediation);
         _readiness = new RewardedReadiness(_mediation, RewardedFallback, _connectivity);
@@ -49,6 +49,7 @@ public sealed partial class AdManager
 
         // The banner's strip is resized only at these two moments, so that no screen jumps when a banner fails or is hidden.
         _uiManager.MainViewChanging += FitBannerStrip;
+        _uiManager.MainViewChanging += LoadMissingHousePictures;
         _banner.Opened += FitBannerStrip;
     }
 
@@ -80,6 +81,7 @@ public sealed partial class AdManager
     protected override void OnDestroyed()
     {
         _uiManager.MainViewChanging -= FitBannerStrip;
+        _uiManager.MainViewChanging -= LoadMissingHousePictures;
         _banner.ResetRetries();
         _attempts.CancelAll();
         _readiness.StopPreloadLoop();
@@ -95,6 +97,15 @@ public sealed partial class AdManager
         App.Current.Stage.BottomInset = _rules.CanShowBannerAd ? BannerStrip.Height : 0;
         if (!_rules.CanShowBannerAd)
             _banner.Withdraw();
+    }
+
+    /// <summary>When the connection returns, and with every screen, since the pictures' own server may have been down.</summary>
+    private void LoadMissingHousePictures()
+    {
+        if (!HasInternetConnection)
+            return;
+        foreach (RemoteAdHandler slot in (ReadOnlySpan<RemoteAdHandler>)[MenuAdHandler, FullBannerAdHandler, MiniAdHandler])
+            slot.LoadMissing();
     }
 
     private void DataSyncTryCompleted(bool success)
@@ -166,7 +177,7 @@ public sealed partial class AdManager
             {
                 MyDebug.Verbose("Initialize : Run Init: " + network.ServiceName);
                 if (network is { IsInitialized: false, IsInitializing: false } && _mediation.CanWork(network))
-                    Mediation.Start(network, OnNetworkInitialized, onFailure: null);
+                    _mediation.Start(network);
             }
 
             await Wait.Seconds(InitializationPassSeconds, destroyed);
@@ -175,7 +186,7 @@ public sealed partial class AdManager
         _readiness.RefreshPreloadLoop();
     }
 
-    private void OnNetworkInitialized()
+    private void OnNetworkStarted()
     {
         if (CanShowInterstitialAd)
             _interstitial.LoadInBackground();
@@ -191,6 +202,7 @@ public sealed partial class AdManager
         if (!_connectivity.FirstChecked)
             return;
         _readiness.Announce();
+        LoadMissingHousePictures();
         if (_mediation.Networks.Any(_mediation.CanWork))
             _banner.ScheduleRetry(immediate: true);
     }

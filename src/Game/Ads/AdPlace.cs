@@ -1,6 +1,9 @@
 namespace Quorvanta.Game.Ads;
 
-/// <summary>The places that offer an ad. A member's name is the placement that the <c>AdManager</c> is given.</summary>
+/// <summary>
+/// The places that offer an ad. A <see cref="Rewards.VideoContainView"/> gives its member's name to the <see cref="AdManager"/> as the
+/// placement; everyone else names the placement in words of its own.
+/// </summary>
 public enum AdPlace
 {
     InMap,

@@ -106,6 +106,6 @@ public sealed class DailyChallengeBtnController : Component
     {
         UiView? message = await _uiManager.ShowPanel(ViewNames.Message, ShowOrder.OVERRIDE_CURRENT);
         message?.Object.Get<MessagePanel>()
-            .Initialize(AppUpdate.Message(isForced: false), () => AppUpdate.OpenStore(update), exitButtonExist: true);
+            .Initialize(AppUpdate.Message(isForced: false), () => AppUpdate.OpenStore(_uiManager, update), exitButtonExist: true);
     }
 }

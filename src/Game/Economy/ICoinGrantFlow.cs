@@ -20,6 +20,9 @@ public interface ICoinGrantFlow
     /// <summary>Shows coins that are in the balance already.</summary>
     void Present(int value, Vector2? origin, bool animate = true, bool showToast = true);
 
-    /// <summary>Reports and shows bought coins that the store front has added itself.</summary>
+    /// <summary>
+    /// Reports and shows bought coins that are in the balance already. The game's own store front pays through <see cref="Grant"/>, which
+    /// reports them too: after that, this would report the purchase twice.
+    /// </summary>
     void NotifyPurchaseGranted(int value, Vector2? origin, bool showToast = true);
 }

@@ -7,11 +7,13 @@ public sealed class OpenShopButton() : OnlinePanelButton(ViewNames.Shop)
 {
     private IPlayerMonetizationService _monetization = null!;
     private FreePackClaimService _freePacks = null!;
+    private IFreeBundleClaimService _freeBundles = null!;
 
     public SceneObject? FreeCoinReminder { get; init; }
 
-    public void Construct(IPlayerMonetizationService monetization, FreePackClaimService freePacks) =>
-        (_monetization, _freePacks) = (monetization, freePacks);
+    public void Construct(
+        IPlayerMonetizationService monetization, FreePackClaimService freePacks, IFreeBundleClaimService freeBundles) =>
+        (_monetization, _freePacks, _freeBundles) = (monetization, freePacks, freeBundles);
 
     protected override void OnEnabled()
     {
@@ -19,8 +21,9 @@ public sealed class OpenShopButton() : OnlinePanelButton(ViewNames.Shop)
         _monetization.OnAvailableSegmentationOffer += RefreshSigns;
         _monetization.OnUnavailableSegmentationOffer += RefreshSigns;
 
-        // The shop may have been opened by another way than this button.
+        // The shop may have been opened by another way than this button, and offers have popups of their own.
         _freePacks.Claimed += OnItemTaken;
+        _freeBundles.Claimed += OnItemTaken;
         StoreEventHandler.OnPurchased += OnItemTaken;
     }
 
@@ -29,6 +32,7 @@ public sealed class OpenShopButton() : OnlinePanelButton(ViewNames.Shop)
         _monetization.OnAvailableSegmentationOffer -= RefreshSigns;
         _monetization.OnUnavailableSegmentationOffer -= RefreshSigns;
         _freePacks.Claimed -= OnItemTaken;
+        _freeBundles.Claimed -= OnItemTaken;
         StoreEventHandler.OnPurchased -= OnItemTaken;
     }
 

@@ -81,7 +81,7 @@ public sealed class RateUsPanel : Component
     private void Submit()
     {
         if (Rate >= StarCount)
-            StorePage.Open(Utils.GetBuildType());
+            StorePage.Open(_uiManager, Utils.GetBuildType());
         else
             OpenFormAsync(_uiManager, Rate).Forget();
         Report("rate", Rate);

@@ -4,7 +4,7 @@ namespace Quorvanta.Game.Feedback;
 public static class StorePage
 {
     /// <summary>In the store's own application if that answers, else in the browser. A build for no store opens nothing.</summary>
-    public static void Open(string buildType)
+    public static void Open(IUiManager uiManager, string buildType)
     {
         string id = Uri.EscapeDataString(App.Current.Settings.Get("Signing.Issuer"));
         string? page = buildType switch
@@ -15,7 +15,7 @@ public static class StorePage
             _ => null,
         };
         if (page is not null)
-            App.Current.Platform.OpenUrl(Setting("Site").TrimEnd('/') + page);
+            uiManager.OpenLink(Setting("Site").TrimEnd('/') + page);
 
         bool TryApplication(string target, AndroidIntentAction action) =>
             AndroidIntentLauncher.TryStart($"{Setting("Scheme")}://{target}?id={id}", action, Setting("Package"));

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Quorvanta.Game.Economy;
 using Quorvanta.Game.Sharing;
 using static Quorvanta.Core.Localization.LocalizationUtils;
@@ -17,7 +18,7 @@ internal sealed class CustomFlowController(IUiManager uiManager, ICoinGrantFlow 
                     ShowPrizeMessage(
                         push.Message, () => Pay(push.PrizeValue, "Notification"), onUnclaimed: null, canDismiss: true, isForeign: true),
                 PushNotificationType.OpenUrl =>
-                    ShowPushMessage(push, "external_url", "open_url", () => App.Current.Platform.OpenUrl(push.Link)),
+                    ShowPushMessage(push, "external_url", "open_url", () => uiManager.OpenLink(push.Link)),
                 PushNotificationType.Invite =>
                     ShowPushMessage(push, "invitefriends", "invite", () => ShareController.Instance.ShareWithPosterImage()),
                 _ => throw new ArgumentOutOfRangeException(nameof(push)),
@@ -95,17 +96,23 @@ internal sealed class CustomFlowController(IUiManager uiManager, ICoinGrantFlow 
 
     public Task ShowBundle(LiveOpsModel liveOps)
     {
-        Task shown =
-            liveOps.LiveOpsType == LiveOpsType.Bundle ? ShowBundlePopup(liveOps) : uiManager.ShowPanel(liveOps.PanelName, ShowOrder.QUEUE);
+        if (liveOps.LiveOpsType == LiveOpsType.Bundle)
+            return ShowBundlePopup(liveOps);
         Prefs.SetSeenLiveOpsPopup(liveOps.Uuid);
-        return shown;
+        return uiManager.ShowPanel(liveOps.PanelName, ShowOrder.QUEUE);
     }
 
     private async Task ShowBundlePopup(LiveOpsModel liveOps)
     {
+        UiView? screen = uiManager.CurrentMainView;
         if (await ScreenOf<ILiveOpsBundlePopup>(ViewNames.BundlePopup) is not { } popup)
             return;
         await popup.Initialize(liveOps);
+
+        // The player has gone elsewhere while the cover was loading. The offer has not been seen, so it comes another time.
+        if (uiManager.CurrentMainView != screen)
+            return;
+        Prefs.SetSeenLiveOpsPopup(liveOps.Uuid);
         await uiManager.ShowPanel(ViewNames.BundlePopup, ShowOrder.QUEUE);
     }
 
@@ -146,13 +153,18 @@ internal sealed class CustomFlowController(IUiManager uiManager, ICoinGrantFlow 
         return true;
     }
 
-    private async Task<T?> ScreenOf<T>(string viewName) where T : class
+    /// <param name="operation">The errors are counted under its name.</param>
+    private async Task<T?> ScreenOf<T>(string viewName, [CallerMemberName] string operation = "") where T : class
     {
-        UiView? view = await uiManager.GetView(viewName);
-        T? screen = view?.Object.Find<T>();
+        if (await uiManager.GetView(viewName) is not { } view)
+        {
+            MyDebug.LogError($"{viewName}{(viewName == ViewNames.LoadLevel ? " view" : "")} could not be loaded.", operation);
+            return null;
+        }
+
+        T? screen = view.Object.Find<T>();
         if (screen is null)
-            MyDebug.LogError(
-                view is null ? $"{viewName} could not be loaded." : $"{viewName} view does not contain a {typeof(T).Name} component.");
+            MyDebug.LogError($"{viewName} view does not contain a {typeof(T).Name[1..]} component.", operation);
         return screen;
     }
 

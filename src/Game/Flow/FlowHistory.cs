@@ -9,6 +9,19 @@ internal sealed class FlowHistory
 
     public static void MarkShownToday(FlowItemConfig flow) => PlayerPrefsUtility.SetDate(flow.Id, Today);
 
+    /// <summary>
+    /// For all flows at once: one whose turn rarely comes would otherwise wait for it with a date that a wrong clock has left, and then for
+    /// another day.
+    /// </summary>
+    public static void PutRight(IEnumerable<FlowItemConfig> flows)
+    {
+        foreach (FlowItemConfig flow in flows)
+        {
+            if (PlayerPrefsUtility.TryGetDate(flow.Id, out DateTime shown))
+                StoredMoment.Read(shown, Today, _ => MarkShownToday(flow));
+        }
+    }
+
     public static void RecordHidden(FlowItemConfig flow)
     {
         if (flow.ShowRule == FlowShowRule.ShowToClaimed)

@@ -15,7 +15,7 @@ internal sealed class FlowLimits
     {
         _optionalInHome = 0;
         DateTime today = TimeController.GetCurrentTime(DateTimeKind.Local).Date;
-        if (today > _day)
+        if (today > StoredMoment.Read(_day, today, day => _day = day))
             (_day, _optional, _sell, _ask) = (today, 0, 0, 0);
     }
 

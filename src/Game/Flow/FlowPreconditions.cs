@@ -11,12 +11,6 @@ internal sealed class FlowPreconditions(IInternetConnectivityService connectivit
     public bool AreMet(ConfigPrecondition required) =>
         Enum.GetValues<ConfigPrecondition>().All(condition => !required.HasFlag(condition) || IsMet(condition));
 
-    private static bool HasWelcomePackExpired()
-    {
-        string? uuid = RemoteConfigController.Instance.OccasionalBundles?.WelcomePack?.Uuid;
-        return DateTime.TryParse(App.Current.Store.Plain.GetString($"Expired_{uuid}"), out DateTime expiry) && expiry < Now;
-    }
-
     private bool IsMet(ConfigPrecondition condition) => condition switch
     {
         ConfigPrecondition.CheckInternet => connectivity.ConnectToAnyNetwork,
@@ -25,7 +19,7 @@ internal sealed class FlowPreconditions(IInternetConnectivityService connectivit
         ConfigPrecondition.CheckRemoteConfig => Prefs.CustomRemoteConfigVersion > 0,
         ConfigPrecondition.CheckDailyChallenge => DailyChallengeBtnController.CanShowDcButton(),
         ConfigPrecondition.CheckUnRemoveAds => !ads.IsRemovedAds,
-        ConfigPrecondition.CheckSeenWelcomePack => HasWelcomePackExpired(),
+        ConfigPrecondition.CheckSeenWelcomePack => RemoteConfigController.Instance.OccasionalBundles?.WelcomePack?.HasWindowClosed == true,
         ConfigPrecondition.Check48HourWithOutPurchase => Now.Ticks - Prefs.LastPurchaseTime >= 48 * TimeSpan.TicksPerHour,
         ConfigPrecondition.CheckNotSignedIn => !PlayFabController.IsGoogleOidcAccountLinked,
         _ => true,

@@ -153,6 +153,7 @@ public sealed class GameFlowDirector(
 
     private void Pass(GateState gate, bool followsCompletedLevel)
     {
+        FlowHistory.PutRight(_flowConfig.AllFlows);
         if (ShowPendingNotification() || !_isInitialized)
             return;
 
@@ -330,6 +331,9 @@ public sealed class GameFlowDirector(
     {
         if (await uiManager.GetView(flow.ViewName) is not { } prepared)
             return Failed(flow.HasPhase ? "view could not be loaded" : "view could not be shown");
+
+        // It would break off the word that the player is swiping.
+        await Wait.Until(() => !App.Current.Input.IsPointerDown, _alive.Token);
 
         // The player has gone elsewhere meanwhile. Shown there, a tutorial would point at nothing and count as seen.
         if (uiManager.CurrentMainView != screen)

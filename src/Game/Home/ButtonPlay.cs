@@ -33,20 +33,10 @@ public sealed class ButtonPlay : MyButton
 
     private void SetLevelText()
     {
-        // Level lookups answer for the kind of level in play, which may be another one just now.
-        GameState.LevelsType inPlay = GameState.CurrentLevelsType;
-        GameState.CurrentLevelsType = GameState.LevelsType.Normal;
-        try
-        {
-            // While a language's packs are loading there is no last level.
-            _level = Math.Max(0, Math.Min(Prefs.LastPlayedLevel, LevelsManager.Instance.GetLastLevelNumber()));
-            Object.Get<FaceButton>().Label.Localize(LocalizeStringKey.Common.StartLevelButton, _level + 1);
-            ShowDifficulty(LevelsManager.GetDifficultyOfLevel(_level));
-        }
-        finally
-        {
-            GameState.CurrentLevelsType = inPlay;
-        }
+        // While a language's packs are loading there is no last level.
+        _level = Math.Max(0, Math.Min(Prefs.LastPlayedLevel, LevelsManager.Instance.GetLastLevelNumber()));
+        Object.Get<FaceButton>().Label.Localize(LocalizeStringKey.Common.StartLevelButton, _level + 1);
+        ShowDifficulty(LevelsManager.GetDifficultyOfLevel(_level));
     }
 
     private void ShowDifficulty(Difficulty difficulty)

@@ -5,6 +5,7 @@ namespace Quorvanta.Game.LiveOps;
 /// <summary>The view "GiftPopup": a present from the configuration. Closed unclaimed, it comes again.</summary>
 public sealed class GiftPopup : Component, IGiftPopup
 {
+    private const string Title = "LIVEOPS/GIFT/TITLE";
     private const float CoverSize = 700;
     private const float CoverY = -150;
 
@@ -24,8 +25,7 @@ public sealed class GiftPopup : Component, IGiftPopup
     {
         (_giftCoin, _giftId, _claimHandled) = (giftCoin, giftId, false);
         ShowAmount();
-        if (!string.IsNullOrEmpty(titleKey))
-            _showcase.Title.Label.Localize(titleKey);
+        _showcase.Title.Label.LocalizeConfigured(titleKey, Title);
         if (string.IsNullOrEmpty(coverKey))
             return;
 
@@ -39,7 +39,7 @@ public sealed class GiftPopup : Component, IGiftPopup
     protected override void Build()
     {
         _view = Object.Get<UiView>();
-        _showcase = Object.Add(new Showcase("LIVEOPS/GIFT/TITLE", titleY: -630, haloY: CoverY));
+        _showcase = Object.Add(new Showcase(Title, titleY: -630, haloY: CoverY));
         SceneObject scene = _showcase.Content;
         _cover = scene.AddChild("Cover").Sized(CoverSize).At(Anchor.Centre, 0, CoverY);
         _cover.AddLargePicture("gift-red-open", CoverSize);

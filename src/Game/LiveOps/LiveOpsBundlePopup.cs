@@ -34,7 +34,7 @@ public sealed class LiveOpsBundlePopup : Component, ILiveOpsBundlePopup
         _liveOpsModel = liveOps as BundleLiveOpsModel;
         if (_liveOpsModel?.SourceModel is { } offer)
         {
-            _panel.Title.Label.Localize(offer.Popup?.Title ?? "LIVEOPS/OFFER/TITLE");
+            _panel.Title.Label.LocalizeConfigured(offer.Popup?.Title, "LIVEOPS/OFFER/TITLE");
             _cover.Show(offer.Popup?.Cover);
             _badge.Show(offer.Popup?.Badge, offer.Discount);
             _contents.Show(offer);
@@ -86,13 +86,20 @@ public sealed class LiveOpsBundlePopup : Component, ILiveOpsBundlePopup
     private void Purchase()
     {
         ShopBundleItemModel offer = _liveOpsModel!.SourceModel;
-        _impression!.ReportClick();
+        _impression!.ReportLiveOpsClick();
         if (!offer.IsFree)
+        {
+            _impression.ReportOfferClick();
             _impression.Buy(onGranted: Close);
+        }
         else if (_freeBundleClaimService.TryClaim(offer, _purchase.Object.WorldCentre) is { Succeeded: false } refusal)
+        {
             MyDebug.LogWarning($"Free bundle claim rejected ({refusal.FailureReason}): {offer.Id}");
+        }
         else
+        {
             Close();
+        }
     }
 
     // Closed through the view's name, because a purchase may end after this component has been destroyed.

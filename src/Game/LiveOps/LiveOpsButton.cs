@@ -24,7 +24,7 @@ public sealed class LiveOpsButton : Component
     {
         _liveOpsModel = liveOpsModel;
         Object.SetActive(true);
-        _title.Localize(liveOpsModel.IconTitleKey ?? "LIVEOPS/OFFER/TITLE");
+        _title.LocalizeConfigured(liveOpsModel.IconTitleKey, "LIVEOPS/OFFER/TITLE");
         _icon.Picture = LocalizationUtils.GetLocalizedSprite(liveOpsModel.IconImageKey ?? "") ?? App.Current.Assets.Picture("coin");
 
         DateTime? expireAt = (liveOpsModel as BundleLiveOpsModel)?.ExpireAt;
@@ -71,7 +71,7 @@ public sealed class LiveOpsButton : Component
         Object.Height = PlateTop + _plate.Height;
     }
 
-    private void Open() => RunWhileAlive(async destroyed =>
+    private void Open() => RunWhileEnabled(async disabled =>
     {
         LiveOpsModel liveOps = _liveOpsModel;
         if (liveOps.LiveOpsType == LiveOpsType.Bundle)
@@ -83,7 +83,7 @@ public sealed class LiveOpsButton : Component
             }
 
             await popup.Initialize(liveOps);
-            destroyed.ThrowIfCancellationRequested();
+            disabled.ThrowIfCancellationRequested();
         }
 
         await _uiManager.ShowPanel(liveOps.PanelName, ShowOrder.OVERRIDE_CURRENT);

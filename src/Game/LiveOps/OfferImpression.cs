@@ -12,11 +12,10 @@ internal sealed record OfferImpression(PurchaseAnalyticsContext Context)
         return new OfferImpression(context);
     }
 
-    public void ReportClick() => ProductAnalytics.TrackLiveOpsClicked(Context.ItemType, Context.ItemId);
+    public void ReportLiveOpsClick() => ProductAnalytics.TrackLiveOpsClicked(Context.ItemType, Context.ItemId);
 
-    public void Buy(Action onGranted)
-    {
-        StoreEventHandler.Instance.TrackOfferClicked(Context);
-        StoreEventHandler.Instance.BuyItem(Context.ItemId, onGranted, Context);
-    }
+    public void ReportOfferClick() => StoreEventHandler.Instance.TrackOfferClicked(Context);
+
+    /// <summary>Report the clicks first: whoever reads the events expects them before the purchase's.</summary>
+    public void Buy(Action onGranted) => StoreEventHandler.Instance.BuyItem(Context.ItemId, onGranted, Context);
 }

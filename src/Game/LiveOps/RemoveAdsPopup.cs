@@ -38,7 +38,8 @@ public sealed class RemoveAdsPopup : Component
 
     private void Purchase()
     {
-        _impression!.ReportClick();
+        _impression!.ReportOfferClick();
+        _impression.ReportLiveOpsClick();
         _impression.Buy(onGranted: () => _uiManager.HideViewPanel(ViewNames.RemoveAdsPopup));
     }
 }

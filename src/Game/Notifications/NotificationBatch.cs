@@ -44,13 +44,16 @@ internal sealed class NotificationBatch(IMonthlyChallengeService monthlyChalleng
             return;
 
         MonthlyChallengePanelModel month = monthlyChallenge.GetPanelModel(0);
+
+        // It is read tomorrow, which may be the first day of a new month.
+        int doneByTomorrow = month.Today == month.DaysInMonth ? 0 : month.CompletedDaysCount;
         if (month.CompletedDaysCount >= month.DaysInMonth)
             MyDebug.Info("PushDailyStrikeNotification: Invalid strike value");
         else if (!monthlyChallenge.HasPlayedToday())
             MyDebug.Info("PushDailyStrikeNotification: Monthly challenge was not played today");
         else if (string.IsNullOrWhiteSpace(entry.Time) || string.IsNullOrWhiteSpace(entry.TimeFormat))
             MyDebug.LogError($"PushDailyStrikeNotification: Invalid time config. Time='{entry.Time}', Format='{entry.TimeFormat}'");
-        else if (NotificationText.Of(entry, month.CompletedDaysCount + 1) is { } text)
+        else if (NotificationText.Of(entry, doneByTomorrow + 1) is { } text)
             TrySendNotification(text, Tomorrow(at: entry), CreatePayload(DailyChallenge, 0));
 
         DateTime Tomorrow(DailyStrikeNotificationConfig at) =>

@@ -56,6 +56,9 @@ public sealed class NotificationController : Component
         Guard.Run(() => HandleUnlockAndRewards(payload), failure => MyDebug.LogException(failure, "HandleNotifications failed"));
     }
 
+    /// <summary>The splash has taken the player to the letters. A later splash of this run leads home again.</summary>
+    public void CountLetterAsShown() => HasUnlockedLetter = false;
+
     protected override void OnCreated()
     {
         _openingArguments = App.Current.Arguments;

@@ -4,7 +4,7 @@ namespace Quorvanta.Game.Notifications;
 internal sealed record NotificationText(string Title, string Body)
 {
     /// <param name="parameter">Goes into the body; a title takes none.</param>
-    /// <returns>Null when the entry names no texts.</returns>
+    /// <returns>Null when the entry names no texts, or names one that this version of the game lacks.</returns>
     public static NotificationText? Of(BaseNotificationConfig entry, object? parameter)
     {
         if (string.IsNullOrWhiteSpace(entry.Title) || string.IsNullOrWhiteSpace(entry.Message))
@@ -17,12 +17,17 @@ internal sealed record NotificationText(string Title, string Body)
         if (new[] { title.Table, title.Key, body.Table, body.Key }.Any(string.IsNullOrWhiteSpace))
             return null;
 
+        if (new[] { title, body }.Any(key => string.IsNullOrWhiteSpace(LocalizationUtils.FindLocalizedString(key))))
+        {
+            MyDebug.LogWarning($"This version has no text for the notification '{title}' with '{body}'");
+            return null;
+        }
+
         try
         {
-            var text = new NotificationText(LocalizationUtils.GetLocalizedString(title), parameter is null
+            return new NotificationText(LocalizationUtils.GetLocalizedString(title), parameter is null
                 ? LocalizationUtils.GetLocalizedString(body)
                 : LocalizationUtils.GetLocalizedStringWithParameters(body, parameter));
-            return string.IsNullOrWhiteSpace(text.Title) || string.IsNullOrWhiteSpace(text.Body) ? null : text;
         }
         catch (FormatException e)
         {

@@ -1,3 +1,5 @@
+using Quorvanta.Game.Play;
+
 namespace Quorvanta.Game.Options;
 
 /// <summary>The view "SelectLanguage". It is also a newcomer's first question, so it needs no language to be understood.</summary>
@@ -5,9 +7,10 @@ public sealed class SelectLanguagePanel : Component
 {
     private readonly List<LanguageElement> _languageElements = [];
     private IUiManager _uiManager = null!;
+    private GameplaySession _session = null!;
     private Panel _panel = null!;
 
-    public void Construct(IUiManager uiManager) => _uiManager = uiManager;
+    public void Construct(IUiManager uiManager, GameplaySession session) => (_uiManager, _session) = (uiManager, session);
 
     protected override void Build()
     {
@@ -38,6 +41,7 @@ public sealed class SelectLanguagePanel : Component
     {
         await Wait.NextFrame();
         Prefs.FirstAskLanguage = true;
+        (_session.Controller as MainController)?.Leave("back_to_menu");
         await LanguageHandler.SetLanguage(index);
         _uiManager.HideCurrentContent();
         _uiManager.RestartUI();
@@ -49,6 +53,6 @@ public sealed class SelectLanguagePanel : Component
         if (Prefs.IsPlayedGame())
             Object.Get<UiView>().Hide();
         else
-            _uiManager.ShowMain(ViewNames.Main).Forget();
+            _uiManager.LeaveFor(ViewNames.Main).Forget();
     }
 }

@@ -167,7 +167,7 @@ public abstract class BaseMainController : BaseController, IKeyTarget
         await Wait.Seconds(afterSeconds, disabled);
 
         // In this order: opening a screen closes every panel, and the player would never read the toast.
-        await UiManager.ShowMain(mainView);
+        await UiManager.LeaveFor(mainView);
         await UiManager.ShowErrorToast(LocalizationUtils.GetLocalizedString(LocalizeStringKey.Alert.GeneralProblemAlert));
     });
 
@@ -176,11 +176,11 @@ public abstract class BaseMainController : BaseController, IKeyTarget
         Task ending = Wait.Seconds(ParticleDelay + EndingPanelDelay, disabled);
         await Wait.Seconds(ParticleDelay, disabled);
         Board.Fireworks.Play();
+        Music.Instance.PlayWinSound(afterSeconds: EndingPanelDelay);
         await ending;
 
         OnLevelFinished();
         Guard.Run(SendStatsToPlayfab, _ => MyDebug.LogError(">>>>>>>>>>>>>>>>>>> Level not Finished Error by PlayFab"));
-        Music.Instance.PlayWinSound();
         ResetTimeOfLevel();
         Object.Interactable = true;
     }

@@ -1,15 +1,16 @@
+using Quorvanta.Game.Play.Wheel;
+
 namespace Quorvanta.Game.Play;
 
 /// <summary>
 /// A line that fades in over the play screen, stays a moment and fades out, without stopping the player as a toast would.
 /// </summary>
-public sealed class Notice : Component
+public sealed class Notice(LineDrawer drawer) : Component
 {
     private const float FadeSeconds = 0.3f;
 
     private Text _text = null!;
-
-    public bool IsShowing(string message) => Tween.IsRunning(this) && _text.Value == message;
+    private Tween? _message;
 
     public void Show(string message, float holdSeconds)
     {
@@ -17,7 +18,7 @@ public sealed class Notice : Component
         _text.Value = message;
         Object.Width = MathF.Min(_text.PreferredWidth + 2 * Tokens.Space.L + 2, Stage.DesignWidth - 2 * Tokens.Space.SafeMargin);
         Object.Alpha = 0;
-        Tween.Sequence().Append(Object.FadeTo(1, FadeSeconds)).AppendInterval(holdSeconds).Append(Object.FadeTo(0, FadeSeconds))
+        _message = Tween.Sequence().Append(Object.FadeTo(1, FadeSeconds)).AppendInterval(holdSeconds).Append(Object.FadeTo(0, FadeSeconds))
             .WithTarget(this).BoundTo(WhileEnabled);
     }
 
@@ -29,4 +30,14 @@ public sealed class Notice : Component
     }
 
     protected override void OnEnabled() => Object.Alpha = 0;
+
+    // It lies in the place of the word bubble, so it goes as soon as the player begins the next word.
+    protected override void Update()
+    {
+        if (drawer.CurrentIndexes.Count == 0 || _message is not { IsActive: true })
+            return;
+
+        _message.Kill();
+        Object.FadeTo(0, 0.1f).WithTarget(this).BoundTo(WhileEnabled);
+    }
 }

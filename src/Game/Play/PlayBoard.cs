@@ -18,11 +18,11 @@ public sealed record PlayBoard(BaseWordRegion Grid, Pan Wheel, Fireworks Firewor
         SceneObject grid = screen.AddChild("Grid").Stretch(margin, GridTop + headroom, margin, GridFoot);
         Pan wheel = AboveFoot("Wheel", Tokens.Wheel.Center.Y).Add<Pan>();
 
-        // The notice lies at the word bubble, where the player is looking, but behind it: the next swipe may begin
-        // before the notice has gone.
-        Notice notice = AboveFoot("Notice", Tokens.Wheel.PreviewCenter.Y).Add<Notice>();
+        // The notice lies at the word bubble, where the player is looking, but behind it: the next word may begin before it has faded.
+        SceneObject noticePlace = AboveFoot("Notice", Tokens.Wheel.PreviewCenter.Y);
         TextPreview preview = AboveFoot("Preview", Tokens.Wheel.PreviewCenter.Y).Add<TextPreview>();
         LineDrawer drawer = swipeArea.Add(new LineDrawer(wheel, preview));
+        Notice notice = noticePlace.Add(new Notice(drawer));
         Compliment compliment = AboveFoot("Compliment", Tokens.Wheel.PreviewCenter.Y - 8).Add(new Compliment(drawer));
         BaseWordRegion region = grid.Add(createGrid(new GridVoices(preview, compliment, notice)));
         SceneObject sky = screen.AddChild("Fireworks").Stretch();

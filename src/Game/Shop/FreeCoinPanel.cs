@@ -116,7 +116,7 @@ public sealed class FreeCoinPanel : VideoContainView
 
     private void Follow()
     {
-        if (FollowUrl is not { } url || !App.Current.Platform.OpenUrl(url))
+        if (FollowUrl is not { } url || !UiManager.OpenLink(url))
             return;
 
         // A note takes the button's place, or the second half of a double click would find another button there.

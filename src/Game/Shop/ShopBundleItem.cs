@@ -23,7 +23,7 @@ public abstract class ShopBundleItem : ShopItem
 
     protected override void Fill(ShopItemModel itemModel)
     {
-        TitleText.Value = LocalizationUtils.FindLocalizedString(itemModel.Title ?? "") ?? "";
+        TitleText.LocalizeConfigured(itemModel.Title, "LIVEOPS/OFFER/TITLE");
         Contents.Show(itemModel);
         Picture.Object.SetActive(!string.IsNullOrEmpty(itemModel.Icon));
         Timer.Object.SetActive(itemModel is ShopBundleItemModel { HasExpireDate: true });

@@ -77,6 +77,7 @@ internal sealed class StartupSequence(IUiManager ui, VersionDataSyncer versionDa
 
         // Showing the first view hides the splash and so cancels splashLeft, which must not be used from here on.
         await ShowMainAsync(ui, FirstView.Name);
+        NotificationController.Instance.CountLetterAsShown();
         MyDebug.Info("[Startup] The first screen is shown.");
         App.Shared<StartupReport>().SendAsync().Forget();
         ui.UnloadView(ViewNames.SplashScreen);
@@ -92,7 +93,7 @@ internal sealed class StartupSequence(IUiManager ui, VersionDataSyncer versionDa
 
         void OpenStore()
         {
-            AppUpdate.OpenStore(update);
+            AppUpdate.OpenStore(ui, update);
             GoOn();
         }
 

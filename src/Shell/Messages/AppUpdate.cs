@@ -10,10 +10,10 @@ public static class AppUpdate
         isForced ? "" : LocalizationUtils.GetLocalizedString(LocalizeStringKey.Common.Later));
 
     /// <summary>The reward is promised now, and paid by the newer version.</summary>
-    public static void OpenStore(UpdateConfig update)
+    public static void OpenStore(IUiManager uiManager, UpdateConfig update)
     {
         Prefs.GameUpdateReward = update.Reward;
         Prefs.GameUpdateRewardVersion = App.Current.Version;
-        App.Current.Platform.OpenUrl(update.Link);
+        uiManager.OpenLink(update.Link);
     }
 }

@@ -14,7 +14,9 @@ public sealed class HomeQuestions : Component
     /// <summary>Coins fly above every panel, and would cross the question's text.</summary>
     public Func<bool> AreCoinsFlying { get; set; } = () => false;
 
-    private bool IsHomeQuiet => _ui.CurrentMain == ViewNames.Home && !_ui.IsPanelShowing && !_ui.IsCovered;
+    private bool IsAtHome => _ui.CurrentMain == ViewNames.Home;
+
+    private bool IsHomeQuiet => IsAtHome && !_ui.IsPanelShowing && !_ui.IsCovered;
 
     public void Construct(IUiManager ui) => _ui = ui;
 
@@ -27,17 +29,25 @@ public sealed class HomeQuestions : Component
             RunWhileAlive(AskInTurnAsync);
     }
 
-    /// <summary>Ends when the home screen has been without a panel for a second.</summary>
+    /// <summary>
+    /// Ends when the home screen has been without a panel for a second. A quick player is off again by then, visit after visit, so after the
+    /// first such visit the wait ends on arrival at the next, even if the level's last coins are still flying.
+    /// </summary>
     public Task WaitForQuietAsync(CancellationToken cancellation)
     {
         GameTime time = App.Current.Time;
         double quietSince = time.Now;
+        bool wasAtHome = false, hasMissedVisit = false, isArriving = false;
         return Wait.Until(
             () =>
             {
+                // An ad may cover the arrival; a prompt ends it.
+                isArriving = IsAtHome && (isArriving || !wasAtHome) && !_ui.IsPanelShowing;
+                hasMissedVisit |= wasAtHome && !IsAtHome;
+                wasAtHome = IsAtHome;
                 if (!IsHomeQuiet)
                     quietSince = time.Now;
-                return time.Now - quietSince >= QuietSeconds && !AreCoinsFlying();
+                return IsHomeQuiet && ((isArriving && hasMissedVisit) || (time.Now - quietSince >= QuietSeconds && !AreCoinsFlying()));
             },
             cancellation);
     }

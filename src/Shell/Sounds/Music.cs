@@ -57,10 +57,11 @@ public sealed class Music : Component
     public void Stop(bool isLerp) => StopAsync(isLerp && IsPlaying, BeginTransition(isStopping: true)).Forget();
 
     /// <summary>Turns the music down, plays the fanfare, and brings the music back.</summary>
-    public void PlayWinSound()
+    /// <param name="afterSeconds">When the fanfare sounds. The music makes way at once, for the firework before it.</param>
+    public void PlayWinSound(float afterSeconds = 0)
     {
         if (Sound.Instance.IsEnabled)
-            RunWhileAlive(PlayWinSoundAsync);
+            RunWhileAlive(destroyed => PlayWinSoundAsync(afterSeconds, destroyed));
     }
 
     /// <summary>Lets the music sink slowly to half its volume while the player thinks, until the menu's music is asked for.</summary>
@@ -112,8 +113,10 @@ public sealed class Music : Component
         _source.Volume = NormalVolume;
     }
 
-    private async Task PlayWinSoundAsync(CancellationToken destroyed)
+    private async Task PlayWinSoundAsync(float afterSeconds, CancellationToken destroyed)
     {
+        Task fanfare = Wait.Seconds(afterSeconds, destroyed);
+
         // A stop or another track takes the volume over; the fanfare is played all the same.
         CancellationToken overtaken = _transition?.Token ?? default;
         float volume = _source.Volume;
@@ -123,6 +126,7 @@ public sealed class Music : Component
             await Wait.NextFrame(destroyed);
         }
 
+        await fanfare;
         Sound.Instance.Play(Sound.Others.Win);
         await Wait.Seconds(Sound.ClipOf(Sound.Others.Win).Seconds, destroyed);
         while (_source.Volume < volume && !overtaken.IsCancellationRequested)

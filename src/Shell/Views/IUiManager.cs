@@ -52,7 +52,14 @@ public interface IUiManager
     /// </summary>
     Task<UiView?> ShowPanel(string viewName, ShowOrder showOrder, Action? onHidden, bool immediately = false);
 
+    /// <summary>Answers null, and changes nothing, when the view cannot be built.</summary>
     Task<UiView?> ShowMain(string viewName, bool reloadIfShown = true, bool hideAllViews = true, bool immediately = true);
+
+    /// <summary>
+    /// <see cref="ShowMain"/> for a screen that is over, where the player must not be left. If the next one cannot be built, the home screen
+    /// takes its place.
+    /// </summary>
+    Task<UiView?> LeaveFor(string mainView, bool reloadIfShown = true);
 
     /// <summary>
     /// Builds the screen in one frame and shows it in the next: both together are too much for one. Ignored while it is being opened.

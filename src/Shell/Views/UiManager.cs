@@ -116,9 +116,20 @@ public sealed class UiManager : Component, IUiManager
         MainViewChanging?.Invoke();
         CurrentMainView = view;
         view.SortingOrder = 0;
-        view.Show(immediately);
+
+        // Reported first: a screen may open a prompt while it is being shown, and events go by their order.
         ViewTracking.TrackMainOpened(viewName);
+        view.Show(immediately);
         return view;
+    }
+
+    public async Task<UiView?> LeaveFor(string mainView, bool reloadIfShown = true)
+    {
+        if (await ShowMain(mainView, reloadIfShown) is { } view)
+            return view;
+
+        MyDebug.LogError($"{mainView} view could not be loaded. Returning to Home.");
+        return await ShowMain(ViewNames.Home);
     }
 
     public async Task OpenAsync(string mainView)
@@ -211,7 +222,10 @@ public sealed class UiManager : Component, IUiManager
 
     protected override void Build()
     {
-        _views = new ViewStore(Object.AddChild("Views").Stretch(), OnViewHidden);
+        _views = new ViewStore(
+            Object.AddChild("Views").Stretch(),
+            OnViewHidden,
+            onBuildFailed: failure => MyDebug.LogError(failure, callerMemberName: "LoadViewAndComplete"));
         EffectsRoot = Object.AddChild("Effects").Stretch();
         EffectsRoot.Sorting = new Sorting(SortingLayers.Effects);
         EffectsRoot.IgnoresPointer = true;

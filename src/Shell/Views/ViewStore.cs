@@ -1,7 +1,7 @@
 namespace Quorvanta.Shell;
 
 /// <summary>Builds views from their templates on first use, and holds them and the preloaded templates.</summary>
-internal sealed class ViewStore(SceneObject parent, Action<UiView> onHidden)
+internal sealed class ViewStore(SceneObject parent, Action<UiView> onHidden, Action<Exception> onBuildFailed)
 {
     private readonly Dictionary<string, ViewObject> _catalogue = [];
     private readonly Dictionary<string, IDisposable> _preloaded = [];
@@ -87,7 +87,7 @@ internal sealed class ViewStore(SceneObject parent, Action<UiView> onHidden)
         }
         catch (Exception e) when (e is not OperationCanceledException)
         {
-            App.Current.ReportFailure(e);
+            onBuildFailed(e);
             return null;
         }
     }

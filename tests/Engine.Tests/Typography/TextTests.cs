@@ -105,6 +105,36 @@ public sealed class TextTests : IDisposable
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
     }
 
+    /// <summary>
+    /// An edge inside a letter is drawn all the same and leaves knots in small text. "fonttools ttLib.removeOverlaps" takes such edges out.
+    /// </summary>
+    [Fact]
+    public void No_shipped_font_has_letters_with_an_edge_inside()
+    {
+        string fonts = Path.GetDirectoryName(_game.App.Assets.PathOf(Display.Files[0]))!;
+        Assert.All(Directory.GetFiles(fonts, "*.ttf"), file =>
+        {
+            using var face = SKTypeface.FromFile(file)!;
+            using var font = new SKFont(face, size: face.UnitsPerEm) { Hinting = SKFontHinting.None };
+            Assert.DoesNotContain(Enumerable.Range(0, face.GlyphCount), glyph =>
+            {
+                using SKPath? outline = font.GetGlyphPath((ushort)glyph);
+                using SKPath? merged = outline?.Simplify();
+                return merged is not null && Length(merged) < 0.99f * Length(outline!);
+            });
+        });
+
+        static float Length(SKPath path)
+        {
+            using var measure = new SKPathMeasure(path);
+            float length = 0;
+            do
+                length += measure.Length;
+            while (measure.NextContour());
+            return length;
+        }
+    }
+
     private Text Add(string value, Action<Text>? style = null, float width = 0)
     {
         Text text = _game.App.Stage.Root.AddChild("Text").Sized(width, 0).Add(new Text { Value = value, Font = Display, Size = 50 });

@@ -69,7 +69,7 @@ public sealed class ProfileTests : AccountRig
         game.TapThrough("OpenProfile", "EnterCode");
         (string, LocalizeKey)[] tries =
         [
-            ("  ", Alert.FeedbackFailedAlert), ("NOBODY", Alert.ReferralCodeInvalidAlert), (Prefs.Username, Alert.ReferralSelfInviteAlert),
+            ("  ", "هنوز چیزی ننوشته‌ای"), ("NOBODY", Alert.ReferralCodeInvalidAlert), (Prefs.Username, Alert.ReferralSelfInviteAlert),
             (" ab۴۵٦٧ ", Alert.ReferralCodeSubmittedAlert), ("AB4567", Alert.ReferralHaveReferredAlert),
         ];
         foreach ((string typed, LocalizeKey toast) in tries)

@@ -116,17 +116,61 @@ public sealed class BannerTests : AdRig
     }
 
     [Theory]
-    [InlineData(14, false, 0)]
-    [InlineData(16, false, 1)]
-    [InlineData(16, true, 0)]
-    public void The_mini_card_joins_the_ending_from_its_level_on_unless_ads_are_removed(int level, bool isRemoved, int impressions)
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Pictures_of_the_house_banners_that_could_not_be_loaded_are_tried_again_in_the_same_run(bool wasOffline)
     {
+        Machine.Network.Refuse("/pictures/");
+        Machine.IsNetworkReachable = !wasOffline;
+        Start();
+        ComeBack();
+        Assert.False(Game.Shows("FullBannerAd"));
+
+        Machine.Network.ClearScripts();
+        Machine.IsNetworkReachable = true;
+        if (wasOffline)
+            Game.Advance(15);
+        else
+            Game.Await(Game.Get<IUiManager>().ShowMain(ViewNames.Home));
+        Game.Advance(1);
+        ComeBack();
+        Assert.True(Game.Shows("FullBannerAd"));
+    }
+
+    [Fact]
+    public void A_house_banner_waits_for_the_end_of_the_word_with_which_the_player_comes_back()
+    {
+        Start();
+        Game.EnterLevel();
+        string word = Game.Level.AnswerWords[0];
+        Vector2[] way = Game.WayOf(word);
+        Game.SetFocus(false);
+        Game.SetFocus(true);
+        Game.PressAt(way[0]);
+        Game.MoveThrough(way[1..]);
+        Game.Advance(1);
+        Game.Release();
+        Game.Advance(1);
+        Assert.Equal((word, true), (Game.Grid.Split(' ')[0], Game.Shows("FullBannerAd")));
+    }
+
+    [Theory]
+    [InlineData(14, false, "HOUSE/RIDDLES/TITLE", null)]
+    [InlineData(16, false, "HOUSE/RIDDLES/TITLE", "The Hoopoe's Riddles")]
+    [InlineData(16, false, "Open 24/7", "Open 24/7")]
+    [InlineData(16, false, "HOUSE/AUTUMN/TITLE", null)]
+    [InlineData(16, true, "HOUSE/RIDDLES/TITLE", null)]
+    public void The_mini_card_joins_the_ending_from_its_level_on_unless_ads_are_removed_or_its_text_is_newer_than_the_game(
+        int level, bool isRemoved, string title, string? shown)
+    {
+        Configure(document => document["Banners"]!["Mini"]!["Title"] = title);
         Start(level, prepare: () => AdsPlayerPrefs.IsAdsRemoved = isRemoved);
         Game.EnterLevel();
         Game.FinishLevel();
         Game.Advance(0.5);
 
-        Assert.Equal((impressions, impressions > 0), (Impressions.CountOf("mini"), Game.Shows("The Hoopoe's Riddles")));
+        Assert.Equal((shown is null ? 0 : 1, shown is not null), (Impressions.CountOf("mini"), Game.Shows("MiniBannerAd")));
+        Assert.True(shown is null || Game.Shows(shown));
     }
 
     private void ComeBack()

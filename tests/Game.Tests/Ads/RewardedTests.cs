@@ -53,11 +53,16 @@ public sealed class RewardedTests : AdRig
             """));
         First.FailsToStart = Second.FailsToStart = true;
         Start();
+        Skip(90);
         (First.FailsToStart, First.IsSilent) = (false, true);
+        First.Loads.Clear();
 
-        Play("ask 1.loaded", AdTypeEnum.Rewarded, _ => AskForReward());
+        Play("ask 1.loaded 0.1", AdTypeEnum.Rewarded, _ => AskForReward());
 
         Assert.Equal("requested, initialization_failed adivery, loaded tapsellplus", NewEvents("Test"));
+
+        // The banner that is due and the next interstitial do not wait for the manager to come round.
+        Assert.Equal(Enum.GetValues<AdTypeEnum>(), First.Loads.Select(load => load.Type).Distinct().Order());
     }
 
     [Fact]

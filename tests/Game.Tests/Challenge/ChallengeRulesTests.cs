@@ -30,6 +30,21 @@ public sealed class ChallengeRulesTests : ChallengeRig
     }
 
     [Fact]
+    public void A_day_played_while_the_clock_was_a_year_ahead_counts_as_played_today_and_not_for_a_year()
+    {
+        Start();
+        Game.Machine.Clock.Ahead = TimeSpan.FromDays(365);
+        Play(15, stars: 0);
+        Game.Machine.Clock.Ahead = TimeSpan.Zero;
+        Assert.Equal((15, true), (Month.Today, Service.HasPlayedToday()));
+
+        SetTime("2026-07-16T12:00");
+        Assert.False(Service.HasPlayedToday());
+        Play(16, stars: 0);
+        Assert.True(Service.HasPlayedToday());
+    }
+
+    [Fact]
     public void Once_today_is_completed_the_latest_open_day_is_suggested()
     {
         SetTime("2026-08-10T12:00");

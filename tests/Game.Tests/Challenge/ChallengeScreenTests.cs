@@ -171,6 +171,37 @@ public sealed class ChallengeScreenTests : ChallengeRig
     }
 
     [Fact]
+    public void A_day_whose_screen_cannot_be_built_can_be_started_again()
+    {
+        Start();
+        OpenCalendar();
+        Game.ExpectsFailures = true;
+        Damage(ViewNames.DailyChallenge);
+        Game.Tap("DailyStreak/Start");
+        Game.WaitFor("ErrorToast");
+
+        Game.App.Assets.BeforeLoad = null;
+        Click("DailyStreak/Start");
+        AwaitPlay();
+    }
+
+    [Theory]
+    [InlineData("DailyChallengeExit/Exit", 60)]
+    [InlineData("DailyChallengeFinish/Close", 2)]
+    public void A_play_whose_calendar_cannot_be_built_leads_home(string wayOut, int secondsToPlay)
+    {
+        Start();
+        (Track.BaseGameplayDurationSeconds, Track.ExtraTimeDurationSeconds) = (secondsToPlay, 0);
+        PlayToday();
+        Game.ExpectsFailures = true;
+        Damage(ViewNames.DailyStreak);
+        if (wayOut == "DailyChallengeExit/Exit")
+            Game.Press(Key.Escape);
+        Click(wayOut);
+        Game.WaitFor("Home/Play");
+    }
+
+    [Fact]
     public void Two_prizes_open_in_turn_even_when_a_click_cuts_the_stars_short()
     {
         Start();
@@ -280,5 +311,11 @@ public sealed class ChallengeScreenTests : ChallengeRig
         (Track.BaseGameplayDurationSeconds, Track.ExtraTimeDurationSeconds) = (1, 0);
         Service.StartCalendarAttempt(day, rewardedAdCompleted: true);
         Game.WaitFor("DailyChallengeFinish/Retry");
+    }
+
+    private void Damage(string viewName)
+    {
+        Ui.UnloadView(viewName);
+        Game.App.Assets.BeforeLoad = key => key == $"Views/{viewName}" ? throw new IOException("Damaged.") : Task.CompletedTask;
     }
 }

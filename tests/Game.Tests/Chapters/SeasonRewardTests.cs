@@ -48,6 +48,25 @@ public sealed class SeasonRewardTests
     }
 
     [Fact]
+    public void A_map_that_cannot_be_built_lets_the_player_go_home_and_keeps_the_reward()
+    {
+        using HeadlessGame game = PlayScreen.Open(levelNumber: 5);
+        game.ExpectsFailures = true;
+        game.Get<IUiManager>().UnloadView(ViewNames.Chapter);
+        game.App.Assets.BeforeLoad = key => key == "Views/Chapter" ? throw new IOException("Damaged.") : Task.CompletedTask;
+        Win(game);
+        game.Tap("Win/SeasonReward");
+        game.TapWhenReady("Home/Play");
+        Assert.Contains(game.Errors, line => line.Contains("Chapter view could not be loaded. Returning to Home."));
+
+        game.App.Assets.BeforeLoad = null;
+        game.Advance(2.5);
+        Win(game);
+        game.Tap("Win/SeasonReward");
+        game.ClaimPrize();
+    }
+
+    [Fact]
     public void After_the_very_last_level_the_reward_is_paid_and_every_way_stays_open()
     {
         using HeadlessGame game = PlayScreen.Open(levelNumber: 1250);

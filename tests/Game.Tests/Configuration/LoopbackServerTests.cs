@@ -24,4 +24,13 @@ public sealed class LoopbackServerTests : ConfigurationRig
             Assert.Equal(HttpStatusCode.NotFound, (await client.GetAsync("/nothing")).StatusCode);
         }
     }
+
+    /// <summary>So many, because a server that never closed was one in some hundreds.</summary>
+    [Fact]
+    public void Every_one_of_ten_thousand_servers_closes()
+    {
+        Game.Await(
+            Parallel.ForAsync(0, 10_000, async (_, _) => await new LoopbackServer(Machine.Services).DisposeAsync()),
+            mostSeconds: 120, realTime: true);
+    }
 }

@@ -6,15 +6,15 @@ namespace Quorvanta.Game.Tests.Economy;
 
 public sealed class CoinFlightTests : IDisposable
 {
+    private readonly TestMachine _machine = new() { Prepare = _ => Prefs.Language = "English" };
     private readonly HeadlessGame _game;
     private readonly ICoinGrantFlow _coins;
     private readonly Chip _counter;
 
     public CoinFlightTests()
     {
-        var machine = new TestMachine { Prepare = _ => Prefs.Language = "English" };
-        machine.Network.Refuse("remoteconfig");
-        _game = HeadlessGame.Start(machine);
+        _machine.Network.Refuse("remoteconfig");
+        _game = HeadlessGame.Start(_machine);
         _coins = _game.Get<ICoinGrantFlow>();
 
         // A screen that holds nothing but the counter.
@@ -25,7 +25,11 @@ public sealed class CoinFlightTests : IDisposable
         _game.Frame();
     }
 
-    public void Dispose() => _game.Dispose();
+    public void Dispose()
+    {
+        _game.Dispose();
+        _machine.Dispose();
+    }
 
     [Theory]
     [InlineData(25, "290 292 295 297 300 302 305 307 310 312 315")]

@@ -105,7 +105,13 @@ public sealed class OfferRulesTests : IDisposable
         Prefs.InterstitialAdShownCount = 2;
         Assert.False(Applied().IsValid(activeWhenCheck: false));
         Assert.False(Applied().IsActivated);
-        Assert.True(Applied().IsValid());
+
+        // Opened while the clock was a year ahead, the window lasts no longer than any other once the clock is put right.
+        SetClockAhead(days: 365);
+        ShopWelcomeBackModel known = Applied();
+        Assert.True(known.IsValid());
+        SetClockAhead(days: 0);
+        Assert.Equal((true, 48 * 3600), (known.IsValid(), known.RemainingTime));
 
         PassHours(47);
         Assert.Equal((true, 3600), (Applied().IsValid(activeWhenCheck: false), Applied().RemainingTime));
@@ -131,7 +137,9 @@ public sealed class OfferRulesTests : IDisposable
     [Fact]
     public void A_segment_offer_comes_back_after_a_quiet_time_whether_missed_or_bought()
     {
+        SetClockAhead(days: 365);
         Assert.Equal((true, true), Check());
+        SetClockAhead(days: 0);
         Assert.Equal((true, false), Check());
 
         PassHours(2 + 23);
@@ -140,7 +148,10 @@ public sealed class OfferRulesTests : IDisposable
         Assert.Equal((true, true), Check());
 
         ShopRemoteConfigUtils.SetItemPurchased("uuid");
+        SetClockAhead(days: 365);
         Prefs.LastPurchaseTime = Now.Ticks;
+        SetClockAhead(days: 0);
+        Assert.Equal((false, false), Check());
         PassHours(23);
         Assert.Equal((false, false), Check());
         PassHours(1);
@@ -163,6 +174,8 @@ public sealed class OfferRulesTests : IDisposable
             return (offer.CheckAndActiveBundle(out bool isNew), isNew);
         }
     }
+
+    private void SetClockAhead(int days) => _game.Machine.Clock.Ahead = TimeSpan.FromDays(days);
 
     private void PassHours(double hours) => _game.Machine.Clock.Advance(TimeSpan.FromHours(hours));
 }

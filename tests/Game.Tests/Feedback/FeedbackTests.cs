@@ -154,10 +154,10 @@ public sealed class FeedbackTests : IDisposable
     [InlineData("Unknown", true, "")]
     public void A_store_is_tried_by_its_application_first(string buildType, bool isInstalled, string opened)
     {
-        _game = HeadlessGame.StartEmpty(_machine);
+        _game = HeadlessGame.Start(_machine);
         _machine.Settings.With("Signing.Issuer", "ID");
         _machine.Platform.TakesLinks = isInstalled;
-        StorePage.Open(buildType);
+        StorePage.Open(_game.Get<IUiManager>(), buildType);
         Assert.Equal(opened, string.Join(' ', _machine.Platform.OpenedUrls));
     }
 

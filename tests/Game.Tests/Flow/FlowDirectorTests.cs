@@ -1,6 +1,7 @@
 using Microsoft.Extensions.DependencyInjection;
 using Quorvanta.Game.Economy;
 using Quorvanta.Game.Flow;
+using Quorvanta.Game.Tests.LiveOps;
 using Quorvanta.Headless;
 using static Quorvanta.Shell.GateState;
 
@@ -30,6 +31,7 @@ public sealed class FlowDirectorTests : IDisposable
     [Fact]
     public void Each_visit_shows_one_prompt_by_rank_and_priority_until_the_limits_of_the_run_are_reached()
     {
+        _machine.Clock.Ahead = TimeSpan.FromDays(365);
         Direct(
             Optional("second offer", FlowRank.Sell), Optional("offer", FlowRank.Sell) with { PriorityOrder = 9 },
             Flow("for later levels") with { MinLevelToShow = 2 }, Flow("for earlier levels") with { MaxLevelToShow = 0 },
@@ -43,7 +45,9 @@ public sealed class FlowDirectorTests : IDisposable
         Assert.Equal(["tutorial", "offer", ""], [Pass(HomeStart), Pass(HomeStart), Pass(HomeStart)]);
         Assert.Equal(["rate", "required offer", ""], [AfterLevel(), AfterLevel(), AfterLevel()]);
 
-        // A window that stays open overnight has its share again.
+        // A window that stays open overnight has its share again, and a clock that is put right does not take it away.
+        _machine.Clock.Ahead = TimeSpan.Zero;
+        Assert.Equal("", AfterLevel());
         _machine.Clock.Advance(TimeSpan.FromDays(1));
         Assert.Equal("survey", AfterLevel());
 
@@ -169,12 +173,45 @@ public sealed class FlowDirectorTests : IDisposable
     public void Neither_a_recovery_that_cannot_be_shown_nor_an_unknown_gift_blocks_the_prompts()
     {
         Direct(Flow("tutorial"));
-        _game.ExpectsFailures = true;
         _game.App.Assets.BeforeLoad = key => key == "Views/LoadLevel" ? throw new IOException("Unreadable.") : Task.CompletedTask;
         _director.SetLoadLevel(new LevelToRetrieveModel());
         _director.SetForcedGift("birthday_gift");
 
         Assert.Equal(["", "tutorial"], [Pass(HomeStart), Pass(HomeStart)]);
+    }
+
+    [Theory]
+    [InlineData("LoadLevel", "load_level_dialog", "LoadLevel view", "LoadLevelPanel")]
+    [InlineData("GiftPopup", "gift_popup", "GiftPopup", "GiftPopup")]
+    [InlineData("BundlePopup", "bundle_popup", "BundlePopup", "LiveOpsBundlePopup")]
+    public void A_popup_that_cannot_be_filled_is_logged_under_the_step_that_failed(string view, string step, string named, string component)
+    {
+        Direct(
+            Flow("offers") with { Rank = FlowRank.Sell, ExternalFlowType = ExternalFlowType.Bundle },
+            Flow("gifts") with { Rank = FlowRank.Give, ExternalFlowType = ExternalFlowType.Gift });
+        bool isReadable = false;
+        _game.App.Assets.BeforeLoad = _ => isReadable ? Task.CompletedTask : throw new IOException("Unreadable.");
+        Offer();
+        isReadable = true;
+        _game.App.Assets.RegisterTemplate($"Views/{view}", ViewObject.Panel<Screen>(view).Template);
+        Offer();
+
+        Assert.Equal(
+            [$"{named} could not be loaded.", $"{view} view does not contain a {component} component."],
+            _game.Errors.Select(line => line.Split("] ")[^1]).Where(line => line.EndsWith('.')));
+        string[] codes = _game.Reported(AnalyticsEventNames.ErrorLogged, "error_code");
+        Assert.Equal(2, codes.Count(code => code == $"custom_flow_controller_show_{step}"));
+
+        void Offer()
+        {
+            if (view == "LoadLevel")
+                _director.SetLoadLevel(new LevelToRetrieveModel());
+            else if (view == "GiftPopup")
+                _director.SetRemoteGift(new GiftModel { GiftId = "spring", Coin = 40 });
+            else
+                _director.SetLiveOpsFlow(new LiveOpsModel("sale", "", LiveOpsType.Bundle));
+            Pass(HomeStart);
+        }
     }
 
     [Fact]

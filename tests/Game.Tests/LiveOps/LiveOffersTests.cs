@@ -2,6 +2,7 @@ using Quorvanta.Game.Ads;
 using Quorvanta.Game.Economy.Store;
 using Quorvanta.Game.LiveOps;
 using Quorvanta.Game.Tests.Chapters;
+using Quorvanta.Game.Tests.Play;
 using Quorvanta.Game.Tests.Shop;
 using Quorvanta.Headless;
 using Quorvanta.Services.Store;
@@ -26,6 +27,7 @@ public sealed class LiveOffersTests : IDisposable
     {
         Start(level: 16, prompts: true);
         Assert.Equal("GiftPopup", _game.Prompt());
+        Assert.Equal(["screen_opened", "popup_opened"], _game.Events.Select(sent => sent.Name).Where(name => name.Contains("_opened")));
         _game.Tap("Claim");
         Assert.Equal(["Spinner", ""], [_game.VisitHome(), _game.VisitHome()]);
 
@@ -113,6 +115,25 @@ public sealed class LiveOffersTests : IDisposable
         });
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void An_offer_whose_cover_loads_slowly_does_not_follow_the_player_into_a_level(bool opensByItself)
+    {
+        Start(level: 25, prepare: SkipPromptsBeforeOffers);
+        Prefs.SetSeenLiveOpsPopup(RemoteConfigController.Instance.ShopConfig!.ShopRemoveAds!.Uuid);
+        _machine.ShowsOptionalPrompts = opensByItself;
+        _machine.Prepare = app => app.Assets.BeforeLoad = key => key == "chest-open" ? Wait.Seconds(5) : Task.CompletedTask;
+        _game.Restart();
+        _game.Advance(0.7);
+        if (!opensByItself)
+            _game.Tap("bundle_season/Open");
+        _game.EnterLevel();
+        _game.Advance(5);
+        string offer = RemoteConfigController.Instance.OccasionalBundles!.Items![1].Uuid;
+        Assert.Equal((true, "", 0), (_game.Shows("Main"), _game.Prompt(), Prefs.GetCountOfSeenLiveOpsPopup(offer)));
+    }
+
     [Fact]
     public void The_welcome_pack_begins_after_a_level_goes_first_and_ends_with_its_countdown()
     {
@@ -136,6 +157,48 @@ public sealed class LiveOffersTests : IDisposable
     }
 
     [Theory]
+    [InlineData("Persian", "۱۲.۵٪ تخفیف")]
+    [InlineData("Arabic", "خصم ١٢.٥٪")]
+    [InlineData("Turkish", "%12.5 indirim")]
+    public void A_discount_with_a_fraction_reads_right(string language, string badge)
+    {
+        Start(level: 25, language: language, configure: bundle => bundle["Discount"] = 12.5);
+        _game.Tap("bundle_season/Open");
+        _game.Advance(1);
+        _game.SavePicture($"liveops/discount-{language}");
+
+        Assert.Equal(badge, _game.TextIn("BundlePopup/Badge"));
+    }
+
+    [Fact]
+    public void Titles_that_a_newer_configuration_names_give_way_to_the_general_ones_and_such_a_badge_hides()
+    {
+        const string newText = "MENU/SHOP/BUNDLE/AUTUMN/TITLE";
+        Start(level: 25, prompts: true, configure: bundle =>
+        {
+            (bundle["Title"], bundle["Badge"]) = (newText, newText);
+            (bundle["Popup"]!["Title"], bundle["Popup"]!["Badge"]) = (newText, newText);
+            bundle.Root["OccasionalBundles"]!["Items"]![0]!["IsEnabled"] = false;
+            bundle.Root["ShopConfig"]!["ShopRemoveAds"]!["Title"] = newText;
+            bundle.Root["StaticBundles"]!["Gifts"]![0]!["TitleKey"] = newText;
+        });
+        _game.Advance(1);
+        Assert.Equal("A gift for you!", _game.TextIn("GiftPopup/Title"));
+        _game.Tap("Claim");
+        _game.Advance(1);
+        Assert.Equal(["Special offer", "Special offer"], [_game.TextIn("remove_ads"), _game.TextIn("bundle_season")]);
+
+        _game.Tap("bundle_season/Open");
+        _game.Advance(1);
+        Assert.Equal(("Special offer", false), (_game.TextIn("BundlePopup/Title"), _game.Shows("BundlePopup/Badge")));
+        _game.SavePicture("liveops/newer-configuration");
+        _game.Tap("BundlePopup/Close");
+        _game.Advance(1);
+        _game.OpenShop();
+        Assert.Equal(("Special offer", false), (_game.TextIn("Shop/bundle_season/Title"), _game.Shows("Shop/bundle_season/Badge")));
+    }
+
+    [Theory]
     [InlineData("remove_ads", "no_ads", 0, true, "free_coin bundle_season")]
     [InlineData("bundle_season", "bundle", 4000, false, "free_coin remove_ads")]
     [InlineData("bundle_season", "bundle", 4000, true, "free_coin")]
@@ -151,6 +214,9 @@ public sealed class LiveOffersTests : IDisposable
         Assert.All([AnalyticsEventNames.LiveOpsShown, AnalyticsEventNames.LiveOpsClicked],
             name => Assert.Equal([$"{type} {id}"], _game.Reported(name, "liveops_type", "promotion_id")));
         Assert.Equal(_game.Reported("offer_shown", "impression_id"), _game.Reported("offer_clicked", "impression_id"));
+        Assert.Equal(
+            type == "bundle" ? ["liveops_clicked", "offer_clicked"] : ["offer_clicked", "liveops_clicked"],
+            _game.Events.Select(sent => sent.Name).Where(name => name.Contains("_clicked")));
     }
 
     [Theory]
@@ -216,9 +282,11 @@ public sealed class LiveOffersTests : IDisposable
     }
 
     [Fact]
-    public void A_free_bundle_is_claimed_without_the_store_and_once()
+    public void A_free_bundle_is_claimed_without_the_store_and_once_and_is_pointed_out_no_longer()
     {
-        Start(level: 25, configure: bundle => (bundle["IsFree"], bundle["Price"]) = (true, 0));
+        Start(level: 25, configure: bundle =>
+            (bundle["IsFree"], bundle["Price"], bundle.Parent![0]!["IsEnabled"]) = (true, 0, false));
+        Assert.True(_game.Shows("Home/Coins/Badge"));
         _game.Tap("bundle_season/Open");
         _game.Advance(1);
         Assert.False(_game.Shows("BundlePopup/Timer"));
@@ -226,7 +294,7 @@ public sealed class LiveOffersTests : IDisposable
         _game.TapAt(free);
         _game.TapAt(free);
 
-        Assert.Equal(("", 4290), (_game.Prompt(), Prefs.Coins));
+        Assert.Equal(("", 4290, false), (_game.Prompt(), Prefs.Coins, _game.Shows("Home/Coins/Badge")));
         Assert.Equal(["free_coin", "remove_ads"], Buttons);
     }
 

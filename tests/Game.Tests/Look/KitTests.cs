@@ -53,11 +53,12 @@ public class KitTests
     [Fact]
     public void The_default_avatar_stands_in_for_one_that_is_unknown_or_failed_to_load()
     {
-        using var game = HeadlessGame.Start(new TestMachine
+        using var machine = new TestMachine
         {
             Prepare = app => app.Assets.BeforeLoad = key =>
                 key.EndsWith("-lion", StringComparison.Ordinal) ? throw new IOException() : Task.CompletedTask,
-        });
+        };
+        using var game = HeadlessGame.Start(machine);
         var keeper = game.Get<ImageKeeper>();
         game.AdvanceUntil(() => keeper.GetAllAvatars()[^1].Image is not null);
 

@@ -1,6 +1,7 @@
 using Quorvanta.Game.Challenge;
 using Quorvanta.Game.Economy;
 using Quorvanta.Game.Play;
+using Quorvanta.Game.Tests.Chapters;
 using Quorvanta.Game.Tests.Play;
 using Quorvanta.Headless;
 
@@ -25,6 +26,10 @@ public sealed class OpenedNotificationTests
         Assert.Equal(WordNormalizeUtil.ToUpper(game.Level.AnswerWords[0][..2], language), LettersIn(game));
         Assert.Matches($"[«“]{LettersIn(game)[0]}[»”]", first.Body);
         Assert.Matches($"[«“]{LettersIn(game)[1]}[»”]", second.Body);
+
+        // A later start of the same run leads home.
+        game.Press(Key.Escape);
+        game.SwitchLanguage(language);
 
         // Even if the schedule had outlived that start.
         game.Scheduled.Add(second);

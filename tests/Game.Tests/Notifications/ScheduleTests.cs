@@ -42,14 +42,38 @@ public sealed class ScheduleTests
         static IEnumerable<double> Hours(string list) => list.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(double.Parse);
     }
 
+    [Theory]
+    [InlineData("English", "2027-01-30", "2")]
+    [InlineData("English", "2027-01-31", "1")]
+    [InlineData("Persian", "2027-01-19", "۲")]
+    [InlineData("Persian", "2027-01-20", "۱")]
+    public void A_month_s_last_day_calls_to_the_first_challenge_of_the_next_month(string language, string day, string challenges)
+    {
+        using HeadlessGame game = NotificationRig.AtHome(language: language);
+        game.Machine.Clock.SetUtcNow(DateTimeOffset.Parse($"{day}T12:00Z"));
+        game.StartTodaysChallenge();
+        IMonthlyChallengeService challenge = game.Get<IMonthlyChallengeService>();
+        challenge.RecordStars(3);
+        challenge.FinalizeActiveAttempt(success: true, "won");
+        Assert.Equal(1, challenge.GetPanelModel(0).CompletedDaysCount);
+
+        game.Minimise();
+
+        Assert.Contains($" {challenges}", game.Notification("DailyChallenge").Body);
+    }
+
     [Fact]
     public void Entries_that_are_off_or_broken_use_up_no_letter_and_stop_no_other()
     {
         using HeadlessGame game = NotificationRig.AtHome(time: "12:00");
         LetterNotificationConfig letter = Config.LetterNotification[0];
-        Config.LetterNotification = [letter with { IsEnable = false }, letter with { Title = "" }, letter, letter, letter];
+        Config.LetterNotification =
+        [
+            letter with { IsEnable = false }, letter with { Title = "" }, letter with { Message = "NOTIF/NEW/BODY" },
+            letter, letter, letter,
+        ];
         Config.CoinNotification = [Config.CoinNotification[0] with { Coin = 0 }, Config.CoinNotification[0]];
-        Config.ReminderNotification = [];
+        Config.ReminderNotification = [Config.ReminderNotification[0] with { Title = "NOTIF/NEW/TITLE" }];
         string[] answers = LevelsManager.Instance.GetMainLevel(39)!.AnswerWords;
         Prefs.LevelProgressToJson = new LevelProgress
         {
@@ -63,11 +87,11 @@ public sealed class ScheduleTests
 
         game.Minimise();
 
-        Assert.Equal(["Letter:2", "Letter:3", "Coin:1"], game.Scheduled.Select(entry => entry.Id[33..]));
+        Assert.Equal(["Letter:3", "Letter:4", "Coin:1"], game.Scheduled.Select(entry => entry.Id[33..]));
         Assert.Contains($"“{char.ToUpperInvariant(answers[1][^2])}”", game.Scheduled[0].Body);
         Assert.Contains($"“{char.ToUpperInvariant(answers[1][^1])}”", game.Scheduled[1].Body);
         Assert.Equal(
-            """{"Id":"B:Letter:3","BatchId":"B","Type":"Letter","ConfigIndex":3,"LetterCount":2,"PrizeValue":0,"Message":""}""",
+            """{"Id":"B:Letter:4","BatchId":"B","Type":"Letter","ConfigIndex":4,"LetterCount":2,"PrizeValue":0,"Message":""}""",
             game.Scheduled[1].Payload.Replace(game.Scheduled[1].Id[..32], "B"));
     }
 

@@ -1,3 +1,4 @@
+using Quorvanta.Game.Tests.LiveOps;
 using Quorvanta.Game.Tests.Play;
 using Quorvanta.Headless;
 
@@ -79,6 +80,8 @@ public sealed class LanguageChoiceTests
 
         SwitchTo("Persian");
         Assert.Equal((0, ""), (GameState.CurrentLevel, game.Grid.Trim('.', ' ')));
+        Assert.Equal(["12 back_to_menu"], game.Reported("progression_abandoned", "level_number", "abandon_reason"));
+        Assert.InRange(Prefs.LevelTimeProgress, 5, 7);
         SwitchTo("English");
         Assert.Equal((11, grid), (GameState.CurrentLevel, game.Grid));
         Assert.Empty(game.Errors);

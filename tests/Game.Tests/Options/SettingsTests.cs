@@ -40,6 +40,24 @@ public sealed class SettingsTests : IDisposable
         Assert.Equal((false, true), (_game.Shows("PrivacyPolicy"), _game.Shows("Feedback")));
     }
 
+    [Theory]
+    [InlineData("Email", "mailto:hello@quorvanta.example?subject=Garden", "hello@quorvanta.example")]
+    [InlineData("Website", "https://quorvanta.example/", "https://quorvanta.example/")]
+    [InlineData("Website", "market://details?id=quorvanta", "")]
+    public void A_link_that_nothing_opens_is_answered_with_its_address_to_paste(string entry, string url, string copied)
+    {
+        SettingDialogConfig links = RemoteConfigController.Instance.Dialogs.Setting!;
+        links.EmailBtn!.Url = links.WebsiteBtn!.Url = url;
+        _game.Machine.Platform.TakesLinks = false;
+        Open();
+
+        _game.Tap($"Settings/{entry}");
+        _game.Advance(0.6);
+
+        _game.SavePicture($"settings/cannot-open-{entry}");
+        Assert.Equal((true, true, copied), (_game.Shows("ErrorToast"), _game.Shows("Settings"), _game.Machine.Platform.ClipboardText));
+    }
+
     [Fact]
     public void The_hidden_gesture_swaps_in_the_developer_switches_and_five_taps_swap_them_out()
     {

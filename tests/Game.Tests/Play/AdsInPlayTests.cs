@@ -46,6 +46,23 @@ public sealed class AdsInPlayTests
         game.WaitFor(Offer, mostSeconds: 1);
     }
 
+    [Fact]
+    public void The_wait_for_a_letter_goes_on_from_level_to_level_until_one_can_be_offered()
+    {
+        using HeadlessGame game = OpenShortOfCoins(out ScriptedAdService network, level: 31);
+        (Prefs.Coins, network.HasAds) = (50, false);
+        game.Advance(60);
+        game.Press(Key.Escape);
+        game.EnterLevel();
+        game.Advance(60);
+        Array.ForEach(game.Level.AnswerWords, game.Swipe);
+        network.HasAds = true;
+        game.WaitFor("Win");
+        game.Await(game.Get<IUiManager>().ShowMain("Home"));
+        game.EnterLevel();
+        Assert.True(game.Shows(Offer));
+    }
+
     [Theory]
     [InlineData("closed")]
     [InlineData("covered")]
@@ -71,6 +88,19 @@ public sealed class AdsInPlayTests
         Assert.False(game.CanTap(Offer));
         game.Advance(15);
         Assert.Equal((true, false), (game.Shows("ExtraWord"), game.Shows("HomeTutorial")));
+    }
+
+    [Fact]
+    public void The_offer_s_lesson_breaks_off_no_word()
+    {
+        using HeadlessGame game = OpenShortOfCoins(out _);
+        Prefs.SeenRewardAdHintTutorial = false;
+        game.WaitFor(Offer, mostSeconds: 101);
+        game.PressAt(game.WayOf(game.Level.MainWord)[0]);
+        game.Advance(1);
+        Assert.Equal((true, false), (game.Shows("Bubble"), game.Shows("HomeTutorial")));
+        game.Release();
+        game.WaitFor("HomeTutorial", mostSeconds: 0.1);
     }
 
     [Fact]
@@ -124,9 +154,9 @@ public sealed class AdsInPlayTests
         Assert.Equal((true, 295), (game.Shows("Main"), CurrencyController.GetDisplayBalance()));
     }
 
-    private static HeadlessGame OpenShortOfCoins(out ScriptedAdService network)
+    private static HeadlessGame OpenShortOfCoins(out ScriptedAdService network, int level = 30)
     {
-        HeadlessGame game = PlayScreen.Open(30, prepare: () => (Prefs.Coins, Prefs.SeenRewardAdHintTutorial) = (99, true), scriptsAds: true);
+        HeadlessGame game = PlayScreen.Open(level, prepare: () => (Prefs.Coins, Prefs.SeenRewardAdHintTutorial) = (99, true), scriptsAds: true);
         network = game.ScriptedAds;
         return game;
     }

@@ -24,17 +24,19 @@ public sealed class LevelRunTests
         Assert.Equal(rest, game.FindAll("Row/Cell").First().WorldCentre);
     }
 
-    [Fact]
-    public void The_praise_for_the_last_row_makes_way_for_the_next_word()
+    [Theory]
+    [InlineData("Compliment")]
+    [InlineData("Notice")]
+    public void Praise_for_the_last_row_and_a_notice_make_way_for_the_next_word(string answer)
     {
         using HeadlessGame game = PlayScreen.Open(30);
-        game.Swipe(game.Level.AnswerWords[^1]);
+        game.Swipe(answer == "Compliment" ? game.Level.AnswerWords[^1] : game.Nonsense(2));
         game.Advance(0.4);
-        Assert.True(game.Shows("Compliment"));
+        Assert.True(game.Shows(answer));
 
         game.PressAt(game.WayOf(game.Level.MainWord)[0]);
         game.Advance(0.15);
-        Assert.Equal((false, true), (game.Shows("Compliment"), game.Shows("Bubble")));
+        Assert.Equal((false, true), (game.Shows(answer), game.Shows("Bubble")));
     }
 
     [Fact]
@@ -153,6 +155,22 @@ public sealed class LevelRunTests
 
         game.Tap("Win/Next");
         Assert.Equal((300, 300), (CurrencyController.GetBalance(), CurrencyController.GetDisplayBalance()));
+    }
+
+    [Fact]
+    public void The_music_makes_way_for_the_firework_and_returns_after_the_fanfare()
+    {
+        using HeadlessGame game = PlayScreen.Open(21);
+        AudioSource music = Music.Instance.Object.Get<AudioSource>();
+        Array.ForEach(game.Level.AnswerWords, game.Swipe);
+        game.AdvanceUntil(() => game.Sounds.Contains("Firework"));
+        game.Advance(0.4);
+        Assert.Equal((true, false), (music.Volume <= 0.1f, game.Sounds.Contains("Win")));
+
+        game.AdvanceUntil(() => game.Sounds.Contains("Win"), mostSeconds: 0.6);
+        Assert.True(game.Shows("Win") && music.Volume <= 0.1f);
+        game.Advance(4);
+        Assert.True(music.Volume > 0.9f);
     }
 
     [Fact]

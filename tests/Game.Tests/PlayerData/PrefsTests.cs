@@ -108,6 +108,7 @@ public sealed class PrefsTests : IDisposable
     [InlineData("tr-TR", "3.04.2025 08:30:00", "2025-04-03 08:30")]
     [InlineData("en-US", "1/1/1999", "2026-07-10 12:00")]
     [InlineData("en-US", "soon", "2026-07-10 12:00")]
+    [InlineData("en-US", "2027-07-15T08:30:00.0000000", "2026-07-15 12:00")]
     public void The_first_open_date_is_read_in_any_form_it_was_written_in(string culture, string stored, string expected)
     {
         _machine.Adjust = options => options with { Device = new DeviceFacts { Culture = new CultureInfo(culture) } };

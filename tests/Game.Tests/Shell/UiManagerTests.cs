@@ -1,3 +1,4 @@
+using Quorvanta.Game.Tests.LiveOps;
 using Quorvanta.Headless;
 using R3;
 using static Quorvanta.Shell.DisplayableLayoutStateEnum;
@@ -179,7 +180,6 @@ public sealed class UiManagerTests : IDisposable
     [Fact]
     public void A_view_that_is_unknown_misplaced_or_fails_to_load_answers_null_and_changes_nothing()
     {
-        _game.ExpectsFailures = true;
         _game.App.Assets.BeforeLoad = _ => throw new IOException("Unreadable.");
         Assert.Null(Show("A"));
         _game.App.Assets.BeforeLoad = null;
@@ -187,6 +187,7 @@ public sealed class UiManagerTests : IDisposable
         Assert.Null(_game.Await(_ui.ShowMain("B")));
 
         Assert.Contains("View Nowhere not found", _game.Errors);
+        Assert.Equal(["ui_manager_load_view_and_complete"], _game.Reported(AnalyticsEventNames.ErrorLogged, "error_code"));
         Assert.Equal(("Garden", false), (_ui.CurrentMain, _ui.IsPanelShowing));
         Assert.NotNull(Show("A"));
     }

@@ -1,4 +1,5 @@
 using Quorvanta.Game.Privacy;
+using Quorvanta.Game.Tests.Chapters;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Tracking;
@@ -162,6 +163,25 @@ public sealed class ConsentTests : IDisposable
         game.Restart();
         game.WaitFor(Form);
         Assert.Null(ConsentPreferences.LastConsentGranted);
+    }
+
+    [Fact]
+    public void A_player_who_never_rests_on_the_home_screen_is_asked_at_the_second_visit()
+    {
+        using var game = HeadlessGame.Start(_machine);
+        game.AdvanceUntil(() => game.CanTap("Home/Play"));
+        game.Tap("Home/Play");
+        game.FinishLevel();
+
+        // By now the level's coins are in the air, and they still are on the home screen.
+        game.Advance(1.5);
+        game.TapWhenReady("Win/Next");
+        game.AdvanceUntil(() => game.CanTap("Home/Play") || game.Shows(Form));
+        Assert.True(game.Shows(Form));
+        game.Advance(1);
+        game.Tap("PrivacyConsent/Yes");
+        game.TapWhenReady("Home/Play");
+        game.WaitFor("Main");
     }
 
     [Theory]

@@ -9,18 +9,30 @@ internal static class OfferClock
 
     public static string ExpiryKey(string offer) => "Expired_" + offer;
 
-    public static DateTime? ReadExpiry(string key) =>
-        DateTimeOffset.TryParse(App.Current.Store.Plain.GetString(key), CultureInfo.InvariantCulture, out DateTimeOffset expiry)
-            ? ToLocal(expiry)
-            : null;
+    /// <param name="hours">How long a window stays open; 0 or less if the configuration no longer says.</param>
+    public static DateTime? ReadExpiry(string key, double hours)
+    {
+        if (!DateTimeOffset.TryParse(App.Current.Store.Plain.GetString(key), CultureInfo.InvariantCulture, out DateTimeOffset expiry))
+            return null;
+        return ToLocal(hours > 0 ? StoredMoment.Read(expiry, EndIfOpenedNow(hours), end => Store(key, end)) : expiry);
+    }
+
+    /// <summary>Follows a clock that was put right while the window was known.</summary>
+    public static DateTime Recheck(DateTime expireAt, string key, double hours) =>
+        expireAt > ToLocal(EndIfOpenedNow(hours)) ? ReadExpiry(key, hours) ?? expireAt : expireAt;
 
     /// <returns>The end of the window.</returns>
     public static DateTime OpenWindow(string key, double hours)
     {
-        DateTimeOffset expiry = App.Current.Clock.GetLocalNow().AddHours(hours);
-        App.Current.Store.Plain.SetString(key, expiry.ToString("O", CultureInfo.InvariantCulture));
+        DateTimeOffset expiry = EndIfOpenedNow(hours);
+        Store(key, expiry);
         return ToLocal(expiry);
     }
+
+    private static DateTimeOffset EndIfOpenedNow(double hours) => App.Current.Clock.GetLocalNow().AddHours(hours);
+
+    private static void Store(string key, DateTimeOffset expiry) =>
+        App.Current.Store.Plain.SetString(key, expiry.ToString("O", CultureInfo.InvariantCulture));
 
     private static DateTime ToLocal(DateTimeOffset moment) => TimeZoneInfo.ConvertTime(moment, App.Current.Clock.LocalTimeZone).DateTime;
 }

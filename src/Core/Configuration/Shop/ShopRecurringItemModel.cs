@@ -19,11 +19,15 @@ public class ShopRecurringItemModel : ShopBundleItemModel
     [JsonIgnore]
     public string ExpirationKey => OfferClock.ExpiryKey(Uuid);
 
+    /// <summary>False while the window is open, and before it was ever opened.</summary>
+    [JsonIgnore]
+    public bool HasWindowClosed => OfferClock.ReadExpiry(ExpirationKey, CooldownTimeHour) is { } end && OfferClock.Since(end) > TimeSpan.Zero;
+
     /// <summary>Takes up the window that this device has opened before.</summary>
     public void Initialize()
     {
         IsActivated = App.Current.Store.Plain.GetInt(ActivationKey) == 1;
-        if (OfferClock.ReadExpiry(ExpirationKey) is { } expiry)
+        if (OfferClock.ReadExpiry(ExpirationKey, CooldownTimeHour) is { } expiry)
         {
             ExpireAt = expiry;
             MarkActivated();
@@ -37,6 +41,7 @@ public class ShopRecurringItemModel : ShopBundleItemModel
     {
         if (!IsOpen || !HasClaimsLeft)
             return false;
+        ExpireAt = OfferClock.Recheck(ExpireAt, ExpirationKey, CooldownTimeHour);
         if (activeWhenCheck && !IsActivated)
             Activate();
         return !HasEnded;

@@ -18,8 +18,7 @@ public static partial class ShopRemoteConfigUtils
     public static void SetItemPurchased(string uuid)
     {
         PurchasedData record = Read(uuid) ?? new PurchasedData(App.Current.Clock.GetLocalNow(), 0);
-        record = record with { PurchasedCount = record.PurchasedCount + 1 };
-        Records.SetString(GetIsItemPurchasedBeforeKey(uuid), JsonSerializer.Serialize(record, Json.Default.PurchasedData));
+        Write(uuid, record with { PurchasedCount = record.PurchasedCount + 1 });
         App.Current.Store.Save();
     }
 
@@ -44,6 +43,9 @@ public static partial class ShopRemoteConfigUtils
     private static long SecondsSinceFirst(PurchasedData record) =>
         (long)(App.Current.Clock.GetUtcNow() - record.FirstPurchasedDate).TotalSeconds;
 
+    private static void Write(string uuid, PurchasedData record) =>
+        Records.SetString(GetIsItemPurchasedBeforeKey(uuid), JsonSerializer.Serialize(record, Json.Default.PurchasedData));
+
     private static PurchasedData? Read(string uuid)
     {
         if (!IsItemPurchasedBefore(uuid))
@@ -51,7 +53,12 @@ public static partial class ShopRemoteConfigUtils
 
         try
         {
-            return JsonSerializer.Deserialize(Records.GetString(GetIsItemPurchasedBeforeKey(uuid)), Json.Default.PurchasedData);
+            PurchasedData? record =
+                JsonSerializer.Deserialize(Records.GetString(GetIsItemPurchasedBeforeKey(uuid)), Json.Default.PurchasedData);
+            if (record is not null)
+                StoredMoment.Read(record.FirstPurchasedDate, App.Current.Clock.GetLocalNow(), now =>
+                    Write(uuid, record = record with { FirstPurchasedDate = now }));
+            return record;
         }
         catch (JsonException failure)
         {

@@ -16,13 +16,17 @@ public sealed class ShopSegmentItemModel : ShopBundleItemModel
     private bool CanBeActive => IsOpen && (WasPurchased || HasBeenQuietSince(ExpireAt));
 
     /// <summary>Takes up the window that this device has opened before.</summary>
-    public void Initialize() => ExpireAt = OfferClock.ReadExpiry(ExpirationKey) ?? ExpireAt;
+    public void Initialize() => ExpireAt = OfferClock.ReadExpiry(ExpirationKey, CooldownTimeHour) ?? ExpireAt;
 
     public bool IsPlayerSegment(string playerSegment) => playerSegment == SpenderType;
 
     public bool IsValid(string playerSegment) => IsPlayerSegment(playerSegment) && IsValid();
 
-    public override bool IsValid() => IsOpen && !IsExpired && !WasPurchased;
+    public override bool IsValid()
+    {
+        ExpireAt = OfferClock.Recheck(ExpireAt, ExpirationKey, CooldownTimeHour);
+        return IsOpen && !IsExpired && !WasPurchased;
+    }
 
     /// <summary>Whether the offer is on, after opening a new window if one is due.</summary>
     public bool CheckAndActiveBundle(out bool firstActive)

@@ -59,7 +59,7 @@ public sealed class FullBannerAdDialog : Component
         _titleImage.Object.SetActive(slot.TitleImage is not null);
         Fill(_title, slot.Title);
         Fill(_description, slot.Description);
-        _downloadBtnText.ShowConfigured(slot.ButtonText == "" ? "HOUSE/VISIT" : slot.ButtonText);
+        _downloadBtnText.ShowConfigured(slot.ButtonText != "" && HouseText.IsReadable(slot.ButtonText) ? slot.ButtonText : "HOUSE/VISIT");
         _downloadBtn.Url = slot.URL;
 
         Prefs.LastSeenFullBannerAd = TimeController.GetCurrentTime(DateTimeKind.Local).Ticks;

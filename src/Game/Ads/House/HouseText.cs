@@ -1,6 +1,8 @@
+using System.Text.RegularExpressions;
+
 namespace Quorvanta.Game.Ads.House;
 
-internal static class HouseText
+internal static partial class HouseText
 {
     public static readonly LocalizeKey Tag = new("HOUSE", "TAG");
 
@@ -11,4 +13,11 @@ internal static class HouseText
         label.IsForeign = own is null;
         return own ?? configured;
     });
+
+    /// <summary>False for what names an entry that this version of the game lacks: the player would read the entry's name.</summary>
+    public static bool IsReadable(string configured) =>
+        !Reference().IsMatch(configured) || LocalizationUtils.FindLocalizedString(configured) is not null;
+
+    [GeneratedRegex("^[A-Z_]+/[A-Z0-9_/]+$")]
+    private static partial Regex Reference();
 }

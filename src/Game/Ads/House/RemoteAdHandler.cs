@@ -6,6 +6,7 @@ namespace Quorvanta.Game.Ads.House;
 public sealed class RemoteAdHandler : Component
 {
     private bool _enable;
+    private Action? _loadMissing;
 
     public SKImage? MainImage { get; private set => Replace(ref field, value); }
 
@@ -25,8 +26,9 @@ public sealed class RemoteAdHandler : Component
 
     public double GapHoursBetweenAds { get; private set; } = 7;
 
-    /// <summary>The slot is switched on and has a picture.</summary>
-    public bool IsReady() => _enable && (MainImage ?? TitleImage ?? BgImage) is not null;
+    /// <summary>The slot is switched on, has a picture, and can say what it advertises.</summary>
+    public bool IsReady() => _enable && (MainImage ?? TitleImage ?? BgImage) is not null
+        && HouseText.IsReadable(Title) && HouseText.IsReadable(Description);
 
     /// <summary>What the section leaves empty stays as it was.</summary>
     public void SetValues(BannerAdConfig data)
@@ -36,10 +38,17 @@ public sealed class RemoteAdHandler : Component
         Description = Given(data.Description) ?? Description;
         ButtonText = Given(data.InteractButtonText) ?? ButtonText;
         ImpressionsURL = Given(data.ImpressionsURL) ?? ImpressionsURL;
-        (GapHoursBetweenAds, _enable) = (data.GapBetweenAds, data.Enable);
+        (GapHoursBetweenAds, _enable, _loadMissing) = (data.GapBetweenAds, data.Enable, null);
         Load(data.Images?.Main, picture => MainImage = picture);
         Load(data.Images?.Title, picture => TitleImage = picture);
         Load(data.Images?.BackGround, picture => BgImage = picture);
+    }
+
+    /// <summary>Tries again for the pictures that could not be loaded.</summary>
+    public void LoadMissing()
+    {
+        (Action? load, _loadMissing) = (_loadMissing, null);
+        load?.Invoke();
     }
 
     public void SendImpression()
@@ -60,7 +69,11 @@ public sealed class RemoteAdHandler : Component
 
     private void Load(string? url, Action<SKImage> keep) => RunWhileAlive(async destroyed =>
     {
-        if (await ImageCache.LoadAsync(url, useCache: true, destroyed) is { } picture && !IsDestroyed)
+        if (string.IsNullOrEmpty(url))
+            return;
+        if (await ImageCache.LoadAsync(url, useCache: true, destroyed) is not { } picture)
+            _loadMissing += () => Load(url, keep);
+        else if (!IsDestroyed)
             keep(picture);
     });
 }

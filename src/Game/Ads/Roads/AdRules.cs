@@ -3,7 +3,8 @@ namespace Quorvanta.Game.Ads.Roads;
 /// <summary>Who may be shown which ad and how often, and the counters that this goes by.</summary>
 internal sealed class AdRules(Mediation mediation)
 {
-    public static double RemainingTimeToTomorrow => Prefs.AdLimitTime - TimeController.GetCurrentTimeBySeconds();
+    public static double RemainingTimeToTomorrow =>
+        StoredMoment.Read(Prefs.AdLimitTime, Tomorrow, end => Prefs.AdLimitTime = end) - TimeController.GetCurrentTimeBySeconds();
 
     public static int RemainingInGameRewardVideo =>
         RemoteConfigController.Instance.AdsConfig.DailyInGameRvCap - Prefs.InGameRewardVideoShown;
@@ -18,6 +19,9 @@ internal sealed class AdRules(Mediation mediation)
     public bool CanShowBannerAd =>
         mediation.Config is { IsBannerAdEnable: true } config && !AdsPlayerPrefs.IsAdsRemoved
         && UnlockedLevelNumber >= config.LevelToShowBanner;
+
+    private static double Tomorrow =>
+        TimeController.GetTimeFrom1970BySecond(TimeController.GetCurrentTime(DateTimeKind.Local).Date.AddDays(1));
 
     private static int UnlockedLevelNumber => GameState.MaxUnlockedLevel + 1;
 
@@ -60,7 +64,7 @@ internal sealed class AdRules(Mediation mediation)
     {
         if (RemainingTimeToTomorrow > 0)
             return;
-        Prefs.AdLimitTime = TimeController.GetTimeFrom1970BySecond(TimeController.GetCurrentTime(DateTimeKind.Local).Date.AddDays(1));
+        Prefs.AdLimitTime = Tomorrow;
         Prefs.InterstitialAdShownAtDay = Prefs.InterstitialAdShownAtLevel = Prefs.InGameRewardVideoShown = 0;
         LatestAdShownTime = 0;
     }

@@ -15,6 +15,9 @@ internal sealed class Mediation(Component owner)
 
     public AdTelemetry Telemetry { get; } = new();
 
+    /// <summary>What follows every successful start of a network, whoever asked for it.</summary>
+    public Action? NetworkStarted { get; set; }
+
     public bool IsAppActive => owner.IsActiveAndEnabled && App.Current is { IsPaused: false, HasFocus: true };
 
     public IAdService? First(Func<IAdService, bool> fits) => Networks.FirstOrDefault(fits);
@@ -22,6 +25,10 @@ internal sealed class Mediation(Component owner)
     public bool CanWork(IAdService network) => network.IsStableNetwork(Status);
 
     /// <summary>Starts a network and tells it the privacy decision, which was made before it was up, ahead of its first request.</summary>
-    public static void Start(IAdService network, Action onSuccess, Action? onFailure) =>
-        network.Initialize(network.SetRegulations + onSuccess, onFailure);
+    public void Start(IAdService network, Action? onSuccess = null, Action? onFailure = null)
+    {
+        // Whoever joins a start that is under way only hears how it ends.
+        Action? followUp = network.IsInitializing ? null : network.SetRegulations + NetworkStarted;
+        network.Initialize(followUp + onSuccess, onFailure);
+    }
 }

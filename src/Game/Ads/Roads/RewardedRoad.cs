@@ -63,7 +63,7 @@ internal sealed class RewardedRoad(
         else
         {
             Log("Initialize service: " + network.ServiceName);
-            Mediation.Start(network, WhileWaiting(Initialized), WhileWaiting(InitializationFailed));
+            mediation.Start(network, WhileWaiting(Initialized), WhileWaiting(InitializationFailed));
         }
 
         Action WhileWaiting(Action answer) => () =>
@@ -75,7 +75,6 @@ internal sealed class RewardedRoad(
         void Initialized()
         {
             Log("Service initialized: " + network.ServiceName);
-            readiness.RefreshPreloadLoop();
             TryToShowRewardedAd(index, order, attempt);
         }
 

@@ -13,6 +13,7 @@ internal sealed class AdFrame(Creative creative, bool isRewarded, AdFrame.Listen
     private const float DiscSize = 92;
     private const float Margin = 36;
 
+    private IUiManager _uiManager = null!;
     private AdCover _cover = null!;
     private CreativeGraphic _picture = null!;
     private SceneObject _front = null!;
@@ -39,6 +40,8 @@ internal sealed class AdFrame(Creative creative, bool isRewarded, AdFrame.Listen
         else
             AdCover.Create("Ad").Object.Add(new AdFrame(creative, isRewarded, network)).Object.SetActive(true);
     }
+
+    public void Construct(IUiManager uiManager) => _uiManager = uiManager;
 
     protected override void Build()
     {
@@ -132,7 +135,7 @@ internal sealed class AdFrame(Creative creative, bool isRewarded, AdFrame.Listen
         // The second half of the double click that asked for the ad must not open its link.
         if (_cover.SecondsSeen < UiPanel.DoubleClickSeconds)
             return;
-        App.Current.Platform.OpenUrl(creative.Link);
+        _uiManager.OpenLink(creative.Link);
         Tell(network.OnClicked);
     }
 

@@ -10,10 +10,13 @@ internal sealed class BannerStrip(Creative creative, Action? onClicked) : Compon
     private const float BannerHeight = 135;
     private const float BannerWidth = BannerHeight * 320 / 50;
 
+    private IUiManager _uiManager = null!;
     private CreativeGraphic _picture = null!;
 
     public static BannerStrip Show(Creative creative, Action? onClicked = null) =>
         App.Current.Stage.Window.AddChild("AdBanner").Add(new BannerStrip(creative, onClicked));
+
+    public void Construct(IUiManager uiManager) => _uiManager = uiManager;
 
     protected override void Build()
     {
@@ -22,7 +25,7 @@ internal sealed class BannerStrip(Creative creative, Action? onClicked) : Compon
         _picture = Object.Add(new CreativeGraphic(creative, Paint));
         Object.Add(new Button { TakesFocus = false }).Clicked += () =>
         {
-            App.Current.Platform.OpenUrl(creative.Link);
+            _uiManager.OpenLink(creative.Link);
             if (onClicked is not null)
                 App.Current.Post(onClicked);
         };

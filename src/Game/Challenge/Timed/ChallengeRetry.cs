@@ -56,7 +56,7 @@ public sealed class ChallengeRetry : Component
         if (day is not null && FindInCalendar(day) is null)
         {
             if (IsActiveAndEnabled)
-                _uiManager.ShowMain(ViewNames.DailyStreak).Forget();
+                _uiManager.LeaveFor(ViewNames.DailyStreak).Forget();
             return;
         }
 

@@ -191,5 +191,5 @@ public sealed class DailyChallengeEnding : Component
         _coinsToPresent = 0;
     }
 
-    private void ToCalendar() => _uiManager.ShowMain(ViewNames.DailyStreak, reloadIfShown: false).Forget();
+    private void ToCalendar() => _uiManager.LeaveFor(ViewNames.DailyStreak, reloadIfShown: false).Forget();
 }

@@ -38,6 +38,6 @@ public sealed class DailyChallengeExitPanel : Component
         Object.Interactable = false;
         ChallengeAnalytics.TrackAnswer(Popup, "exit");
         _exit.EndRunningAttempt();
-        _uiManager.ShowMain(ViewNames.DailyStreak).Forget();
+        _uiManager.LeaveFor(ViewNames.DailyStreak).Forget();
     }
 }

@@ -5,12 +5,17 @@ public sealed class OfferBadge : Component
 {
     public Band Band { get; private set; } = null!;
 
-    /// <param name="reference">"TABLE/KEY"; without one the badge hides.</param>
+    /// <param name="reference">"TABLE/KEY". Without one, or where this version of the game lacks its text, the badge hides.</param>
     public void Show(string? reference, double discount)
     {
-        Object.SetActive(!string.IsNullOrEmpty(reference));
-        if (!string.IsNullOrEmpty(reference))
-            Band.Label.Localize(reference, discount > 0 ? [discount] : []);
+        LocalizeKey key = reference ?? "";
+        Object.SetActive(LocalizationUtils.FindLocalizedString(key) is not null);
+        if (!Object.ActiveSelf)
+            return;
+
+        Band.Label.Localize(() => discount > 0
+            ? LocalizationUtils.GetLocalizedStringWithParameters(key, LocalizationUtils.AddDividerToNumber(discount))
+            : LocalizationUtils.GetLocalizedString(key));
     }
 
     protected override void Build()

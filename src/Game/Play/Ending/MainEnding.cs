@@ -54,7 +54,7 @@ public sealed class MainEnding : Component
         _seasonBar = card.AddChild("Season").At(Anchor.Top, 0, 952).Sized(680, 120).Add<SeasonProgressBar>();
 
         _next = AddWayOn(card, "Next", LocalizeStringKey.Common.Continue, Icons.Next, NextClick);
-        _reward = AddWayOn(card, "SeasonReward", LocalizeStringKey.Common.ClaimReward, Icons.Gift, () => LeaveTo(ViewNames.Chapter));
+        _reward = AddWayOn(card, "SeasonReward", LocalizeStringKey.Common.ClaimReward, Icons.Gift, () => LeaveFor(ViewNames.Chapter));
         Object.AddChild("Promotion").At(Anchor.Centre, 0, 845).Add(new MiniBannerAdCreator(AdPlace.Win, Object.Get<UiView>()));
         CoinCounter.AddTo(Object).Object.Add<FadeUiAnimation>();
         Object.Get<UiView>().When(DisplayableLayoutStateEnum.Shown, Show);
@@ -147,17 +147,21 @@ public sealed class MainEnding : Component
         _adManager.ShowInterstitialAd(NextLevel, NextLevel, NextLevel, forceToShow: true);
     }
 
-    private void NextLevel() => LeaveTo(ViewNames.Home);
+    private void NextLevel() => LeaveFor(ViewNames.Home);
 
-    private void LeaveTo(string mainView)
+    private void LeaveFor(string mainView)
     {
-        if (_goToMenu)
-            return;
+        if (!_goToMenu)
+            LeaveForAsync(mainView).Forget();
+    }
+
+    private async Task LeaveForAsync(string mainView)
+    {
         _goToMenu = true;
 
         // The prize is paid when the panel has finished opening, so a player who leaves sooner is paid here.
         LevelPrize.PayIfOwed(_coinGrantFlow, _coins.RewardPosition, showLater: false);
         Sound.Instance.PlayButton();
-        _uiManager.ShowMain(mainView).Forget();
+        _goToMenu = await _uiManager.LeaveFor(mainView) is not null;
     }
 }

@@ -25,9 +25,8 @@ public abstract class BaseExtraWord(FaceButton star) : GameplayView
         if (_extraWords.Contains(word))
         {
             Session.HintButton?.ManageHintForUser();
-            string foundBefore = LocalizationUtils.GetLocalizedString(LocalizeStringKey.Tutorial.ExtraWordToastDescription);
-            if (!grid.Voices.Notice.IsShowing(foundBefore))
-                grid.Voices.Notice.Show(foundBefore, MessageHoldSeconds);
+            grid.Voices.Notice.Show(
+                LocalizationUtils.GetLocalizedString(LocalizeStringKey.Tutorial.ExtraWordToastDescription), MessageHoldSeconds);
             return false;
         }
 

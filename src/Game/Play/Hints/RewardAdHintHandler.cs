@@ -26,23 +26,23 @@ public sealed class RewardAdHintHandler : Component
     public static void CountRewardedHint()
     {
         Prefs.LastLevelUseRvHint = GameState.CurrentLevel;
-        Prefs.LastTimeUseRvHint = Today.ToString(DateFormat, CultureInfo.InvariantCulture);
+        NoteDay(Today);
         Prefs.NumberOfRvHintsUsedToday++;
     }
 
     public void Construct(IUiManager uiManager, AdManager adManager, GameplaySession session) =>
         (_uiManager, _adManager, _session) = (uiManager, adManager, session);
 
-    // The day's count is checked at every level, since the screen may be kept across midnight.
+    // The day's count is checked at every level, since the screen may be kept across midnight. The wait goes on from level to level:
+    // most take less time than it does.
     protected override void OnEnabled()
     {
         _config = RemoteConfigController.Instance.RewardedHintConfig;
-        _timeFromLastHintAppear = 0;
         if (!IsLevelReached)
             return;
         if (!DateTime.TryParseExact(Prefs.LastTimeUseRvHint, DateFormat, CultureInfo.InvariantCulture, default, out DateTime last))
-            Prefs.LastTimeUseRvHint = Today.ToString(DateFormat, CultureInfo.InvariantCulture);
-        else if (Today > last)
+            NoteDay(Today);
+        else if (Today > StoredMoment.Read(last, Today, NoteDay))
             Prefs.NumberOfRvHintsUsedToday = Prefs.LastLevelUseRvHint = 0;
     }
 
@@ -51,10 +51,12 @@ public sealed class RewardAdHintHandler : Component
         if (!MayOffer || (_timeFromLastHintAppear += App.Current.Time.Delta) <= _config.TimeBetweenHints)
             return;
 
-        // Behind a panel the offer would run out unseen, and its lesson would cover that panel.
-        if (_uiManager.IsPanelShowing || !_adManager.RewardAdIsReady())
+        // Behind a panel the offer would run out unseen, and its lesson would cover that panel. A solved grid has no letter to offer.
+        if (_uiManager.IsPanelShowing || _session.MainWordRegion is not { IsLoaded: true } grid || !_adManager.RewardAdIsReady())
             return;
         _timeFromLastHintAppear = 0;
-        _session.MainWordRegion?.TurnALetterToRewardAdButtonHint();
+        grid.TurnALetterToRewardAdButtonHint();
     }
+
+    private static void NoteDay(DateTime day) => Prefs.LastTimeUseRvHint = day.ToString(DateFormat, CultureInfo.InvariantCulture);
 }

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Quorvanta.Shell.Look;
 
-/// <summary>Shows a <see cref="Game.Look.Painting"/> in its object's rectangle.</summary>
+/// <summary>Shows a painting in its object's rectangle.</summary>
 public sealed class Painted : BakedGraphic
 {
     public Painting? Painting

@@ -47,6 +47,10 @@ public sealed class MonthlyChallengeSaveData
                 day.Stars = day.StarsRewarded = MonthlyChallengeStars.PerDay;
         }
 
+        DateTime now = TimeController.GetCurrentTime(DateTimeKind.Utc);
+        foreach (MonthlyChallengeDaySaveData day in AllDays())
+            StoredMoment.Read(day.LastStartedTimestamp, now, ticks => day.LastStartedTimestamp = ticks);
+
         Version = Math.Max(Version, VersionWithStars);
     }
 
