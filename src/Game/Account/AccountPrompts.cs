@@ -31,7 +31,7 @@ internal sealed class AccountPrompts
         Guard.RunEach(ProgressEntered);
         Game?.Data.SyncDataAfterLoadLevel();
         PlayfabUtility.SetUserExtraFromPlayFab();
-        Game?.Ui.ShowMain(ViewNames.Chapter).Forget();
+        Game?.Ui.LeaveFor(ViewNames.Chapter).Forget();
     }
 
     public void ShowNetworkToast() => Game?.Ui.Complain(LocalizeStringKey.Alert.UnavailableNetworkAlert);
