@@ -60,14 +60,12 @@ public sealed class RealEveningTests : IDisposable
         Array.ForEach(Enum.GetNames<Phase>(), Prefs.SetSeenTutorial);
         ScoreHandler.SetTotalScore(9000);
         ScoreHandler.SetTotalWeekScore(1200);
-        Prefs.ClaimedGift("garden_gift_1");
 
         // Until it is claimed, the free bundle has the seasonal one's place in the shop.
         ShopRemoteConfigUtils.SetItemPurchased(Regex.Match(configuration, """[^"]+(?=",\s+"Id": "bundle_free")""").Value);
         foreach (Match offer in Regex.Matches(configuration, "(?<=\"Uuid\": \")[^\"]+"))
             Prefs.SetSeenLiveOpsPopup(offer.Value);
-        foreach (var flow in FlowAssets.ReadFlows(App.Current.Assets))
-            PlayerPrefsUtility.SetDate(flow.Id, TimeController.GetCurrentTime(DateTimeKind.Local).Date);
+        Rehearsal.PassPromptsOfTheDay();
     }
 
     private static Choreography RehearseEvening(HeadlessGame game)

@@ -1,4 +1,5 @@
 using Quorvanta.Engine.Storage;
+using Quorvanta.Game.Flow;
 using Quorvanta.Game.Play;
 using Quorvanta.Headless;
 using SkiaSharp;
@@ -61,6 +62,14 @@ public sealed class Rehearsal
 
     /// <summary>Without music, so that whatever is heard is an answer to the pointer. The game then opens on the first level.</summary>
     public static void MakeNewPlayer() => (Prefs.FirstAskLanguage, Prefs.IsMusicOn) = (true, false);
+
+    /// <summary>Whatever opens by itself on the home screen has been seen today.</summary>
+    public static void PassPromptsOfTheDay()
+    {
+        Prefs.ClaimedGift("garden_gift_1");
+        foreach (var flow in FlowAssets.ReadFlows(App.Current.Assets))
+            PlayerPrefsUtility.SetDate(flow.Id, TimeController.GetCurrentTime(DateTimeKind.Local).Date);
+    }
 
     /// <summary>Reads or writes the data of a real game that is not running.</summary>
     public static void OnStoredData(string dataFolder, Action use)

@@ -40,6 +40,15 @@ public sealed class SystemTests
     public void Language_and_region_are_named_or_unknown(string culture, string language, string region) =>
         Assert.Equal((language, region), (ThisDevice.LanguageOf(new CultureInfo(culture)), ThisDevice.RegionOf(new CultureInfo(culture))));
 
+    /// <summary>The model, the language and the region may be; the game has words for that.</summary>
+    [Fact]
+    public void Nothing_that_the_game_relies_on_is_unknown_of_this_machine()
+    {
+        DeviceFacts facts = ThisDevice.ReadFacts();
+        Assert.DoesNotContain(DeviceFacts.Unknown, [facts.Name, facts.OperatingSystem, facts.DeviceClass, facts.BuildId]);
+        Assert.Equal(Environment.MachineName, facts.Name);
+    }
+
     [Fact]
     public async Task Neither_a_silent_caller_nor_an_endless_one_keeps_a_second_start_from_being_heard()
     {

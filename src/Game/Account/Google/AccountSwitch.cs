@@ -87,7 +87,6 @@ internal sealed class AccountSwitch(
     public async Task<GoogleCloudLinkFailureReason> ReturnToDeviceAccountAsync()
     {
         MyDebug.Info("[GoogleOIDC] Google credential state cleared; restoring the legacy username/password account.");
-
         AccountAnswer login = await session.Client.LogInAsDeviceAsync();
         if (login.Error is { } error)
         {

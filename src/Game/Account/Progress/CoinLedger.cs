@@ -54,6 +54,7 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
     {
         int coins = Complete(server).Coins;
 
+        // Older versions could forget what they knew of an account.
         if (Prefs.KnownServerCoin is not { } known)
             return Prefs.HasOwnCoins ? Math.Max(coins, Wallet) : coins;
 
