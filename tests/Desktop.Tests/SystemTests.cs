@@ -45,7 +45,8 @@ public sealed class SystemTests
     public void Nothing_that_the_game_relies_on_is_unknown_of_this_machine()
     {
         DeviceFacts facts = ThisDevice.ReadFacts();
-        Assert.DoesNotContain(DeviceFacts.Unknown, [facts.Name, facts.OperatingSystem, facts.DeviceClass, facts.BuildId]);
+        string[] known = [facts.Name, facts.OperatingSystem, facts.DeviceClass, facts.BuildId];
+        Assert.DoesNotContain(DeviceFacts.Unknown, known);
         Assert.Equal(Environment.MachineName, facts.Name);
     }
 
