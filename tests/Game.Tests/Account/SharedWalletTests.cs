@@ -14,10 +14,6 @@ public sealed class SharedWalletTests : AccountRig
 {
     private const int PackCoins = 500;
 
-    /// <summary>WALLET_SEEDS=300 looks further.</summary>
-    public static TheoryData<int> Seeds =>
-        [.. Enumerable.Range(1, int.TryParse(Environment.GetEnvironmentVariable("WALLET_SEEDS"), out int count) ? count : 4)];
-
     [Theory]
     [InlineData("minimised")]
     [InlineData("restore offer")]

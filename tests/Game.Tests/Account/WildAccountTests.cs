@@ -12,7 +12,7 @@ namespace Quorvanta.Game.Tests.Account;
 /// <summary>
 /// Two computers, a copy of one's data folder, three Google identities: from a seed, players sign in and out, win, buy and spend, while
 /// answers are lost or late, games are killed, data is lost or put back, and the service is set back. A small model says what each account
-/// holds. ACCOUNT_SEEDS=500 looks further, and ACCOUNT_SEEDS=100-200 at a part.
+/// holds.
 /// </summary>
 public sealed class WildAccountTests : AccountRig
 {
@@ -27,16 +27,6 @@ public sealed class WildAccountTests : AccountRig
     private readonly List<Func<ServiceResponse>> _underWay = [];
     private readonly List<Player> _players = [];
     private Random _luck = null!;
-
-    public static TheoryData<int> Seeds
-    {
-        get
-        {
-            string[] range = (Environment.GetEnvironmentVariable("ACCOUNT_SEEDS") ?? "4").Split('-');
-            int first = range.Length > 1 ? int.Parse(range[0]) : 1;
-            return [.. Enumerable.Range(first, int.Parse(range[^1]) - first + 1)];
-        }
-    }
 
     [Theory]
     [MemberData(nameof(Seeds))]
