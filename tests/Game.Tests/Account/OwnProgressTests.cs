@@ -295,6 +295,28 @@ public sealed class OwnProgressTests : AccountRig
         Assert.Equal(590, Coins);
     }
 
+    // Such a version kept all progress in one place, and could forget whose balance it knew.
+    [Theory]
+    [InlineData(true, 30)]
+    [InlineData(false, 0)]
+    public void An_older_versions_data_belongs_to_the_account_that_was_active(bool knowsBalance, int wonElsewhere)
+    {
+        HeadlessGame game = InstallLinked([5, 0, 0, 0], 100);
+        string id = Id;
+        game.Quit();
+        game.Machine.Prepare = app =>
+        {
+            Array.ForEach(["progress_owner", "first_progress_owner", "CoinShareName"], app.Store.Encrypted.DeleteKey);
+            app.Store.Encrypted.SetString("KnownServerCoinOwnerId", knowsBalance ? id : "");
+            Prefs.Coins += 100;
+        };
+        Service.Change(id, account => account.Grant("GC", wonElsewhere));
+        Restart(game, kill: true);
+        GoHome(game);
+
+        Assert.Equal(("5,0,0,0 100", 390 + wonElsewhere, 390 + wonElsewhere), (Progress, Coins, Service.Currency(id)));
+    }
+
     private int WeekOf(string id) => Service.Book.Find(id)!.Statistics.GetValueOrDefault("WeeklyTotalScore");
 
     private void MakeNightingale()
