@@ -34,6 +34,9 @@ public sealed class AccountService : IEndpoint, IDisposable
     /// <summary>Off, it answers as a service that knows only the balance.</summary>
     public bool KeepsShares { get; set; } = true;
 
+    /// <summary>A server function's result comes as a text, which holds the JSON.</summary>
+    public bool SendsResultsAsText { get; set; }
+
     public static ServiceResponse Down => ServiceResponse.Empty(HttpStatusCode.ServiceUnavailable);
 
     public static ServiceResponse Error(int code) => ServiceResponse.Json($$"""{"errorCode":{{code}}}""", HttpStatusCode.BadRequest);
@@ -56,6 +59,12 @@ public sealed class AccountService : IEndpoint, IDisposable
         lock (Calls)
             Calls.Add(call);
         ServiceResponse response = Script?.Invoke(call, () => _services.Answer(request)) ?? _services.Answer(request);
+        if (SendsResultsAsText && JsonNode.Parse(response.Body) is { } answer && answer["data"]?["FunctionResult"] is { } result)
+        {
+            answer["data"]!["FunctionResult"] = result.ToJsonString();
+            response = response with { Body = Encoding.UTF8.GetBytes(answer.ToJsonString()) };
+        }
+
         return KeepsShares
             ? response
             : response with { Body = Encoding.UTF8.GetBytes(Encoding.UTF8.GetString(response.Body).Replace("oinShares", "Other")) };

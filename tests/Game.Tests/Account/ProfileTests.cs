@@ -60,12 +60,16 @@ public sealed class ProfileTests : AccountRig
             (LocalizationUtils.GetLocalizedString(Alert.GeneralProblemAlert), "Default"), (game.TextIn("ErrorToast"), Prefs.UserAvatar));
     }
 
-    [Fact]
-    public void A_code_is_redeemed_once_however_it_is_typed_and_never_ones_own()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_code_is_redeemed_once_however_it_is_typed_and_never_ones_own(bool sendsResultsAsText)
     {
+        Service.SendsResultsAsText = sendsResultsAsText;
         Install(() => Prefs.Username = "AB4567");
         string friend = Id;
         HeadlessGame game = Install();
+        Assert.True(PlayFabController.IsCoinBalanceReadyForActiveAccount);
         game.TapThrough("OpenProfile", "EnterCode");
         (string, LocalizeKey)[] tries =
         [
