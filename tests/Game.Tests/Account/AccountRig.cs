@@ -11,6 +11,7 @@ namespace Quorvanta.Game.Tests.Account;
 public abstract class AccountRig : IDisposable
 {
     private readonly List<HeadlessGame> _games = [];
+    private readonly List<Func<ServiceResponse>> _underWay = [];
     private LoopbackServer? _server;
 
     /// <summary>For the random searches. WALLET_SEEDS=500 looks further, and WALLET_SEEDS=100-200 at a part.</summary>
@@ -144,6 +145,38 @@ public abstract class AccountRig : IDisposable
         {
             HttpHandler = new InProcessHandler(machine.Services, () => new SocketsHttpHandler { UseProxy = false }),
         };
+    }
+
+    /// <summary>The game may die anywhere on the way. Does nothing where the shop cannot be opened.</summary>
+    protected static void BuyPackPerhaps(HeadlessGame game, Random luck)
+    {
+        game.OpenShop();
+        if (!game.CanTap("Shop/Close"))
+            return;
+        game.TapPrice(ShopRig.SmallPack);
+        game.TapBuy();
+        game.Frame(luck.Next(12));
+        if (luck.Next(2) == 0)
+            game.Restart(kill: true);
+        else
+            game.AdvanceUntil(() => !game.Shows(ViewNames.TestPurchase));
+    }
+
+    /// <summary>The request is lost, or its answer, or it arrives with <see cref="Arrive"/>.</summary>
+    protected ServiceResponse Mishap(Func<ServiceResponse> answer, Random luck)
+    {
+        int kind = luck.Next(3);
+        if (kind == 0)
+            answer();
+        else if (kind == 1)
+            _underWay.Add(answer);
+        return AccountService.Down;
+    }
+
+    protected void Arrive()
+    {
+        _underWay.ForEach(arrive => arrive());
+        _underWay.Clear();
     }
 
     /// <summary>Puts the service on a real socket.</summary>

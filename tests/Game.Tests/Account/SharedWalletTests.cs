@@ -1,9 +1,7 @@
 using Quorvanta.Engine.Storage;
 using Quorvanta.Game.Account;
 using Quorvanta.Game.Economy;
-using Quorvanta.Game.Tests.Shop;
 using Quorvanta.Headless;
-using Quorvanta.Services;
 using Quorvanta.Services.Accounts;
 using Quorvanta.Services.Store;
 
@@ -102,7 +100,6 @@ public sealed class SharedWalletTests : AccountRig
         HeadlessGame[] games = [InstallLinked([1, 0, 0, 0], 10), Join()];
         string id = Id;
         StoredAccount backup = Service.Book.Find(id)!;
-        List<Func<ServiceResponse>> underWay = [];
         (int won, int spent) = (0, 0);
 
         for (int step = 0; step < 60; step++)
@@ -123,16 +120,7 @@ public sealed class SharedWalletTests : AccountRig
                     spent += 20;
                     break;
                 case 5 when game.CanTap("OpenShop"):
-                    game.OpenShop();
-                    if (!game.CanTap("Shop/Close"))
-                        break;
-                    game.TapPrice(ShopRig.SmallPack);
-                    game.TapBuy();
-                    game.Frame(luck.Next(12));
-                    if (luck.Next(2) == 0)
-                        game.Restart(kill: true);
-                    else
-                        game.AdvanceUntil(() => !game.Shows(ViewNames.TestPurchase));
+                    BuyPackPerhaps(game, luck);
                     break;
                 case 6:
                     SetProgress([Prefs.GetMainLevel("Persian") + 1, 0, 0, 0], ScoreHandler.GetTotalScoreOfAllLanguages() + 10);
@@ -154,11 +142,10 @@ public sealed class SharedWalletTests : AccountRig
                     break;
                 case 13:
                     int badLuck = luck.Next(3) * 2;
-                    Service.Script = (_, answer) => luck.Next(10) < badLuck ? Mishap(answer) : null;
+                    Service.Script = (_, answer) => luck.Next(10) < badLuck ? Mishap(answer, luck) : null;
                     break;
                 case 14:
-                    underWay.ForEach(arrive => arrive());
-                    underWay.Clear();
+                    Arrive();
                     break;
                 case 15 when luck.Next(2) == 0:
                     Service.Book.Save(backup);
@@ -173,7 +160,7 @@ public sealed class SharedWalletTests : AccountRig
         }
 
         Service.Script = null;
-        underWay.ForEach(arrive => arrive());
+        Arrive();
         foreach (HeadlessGame game in games)
         {
             game.Machine.Network.ClearScripts();
@@ -188,16 +175,6 @@ public sealed class SharedWalletTests : AccountRig
         int packs = games.Sum(game => game.Machine.Services.Endpoint<StoreEndpoint>().Purchases.Count);
         int expected = 290 + won + packs * PackCoins - spent;
         Assert.Equal([expected, expected, expected], [.. games.Select(WalletOf), Service.Currency(id)]);
-
-        ServiceResponse Mishap(Func<ServiceResponse> answer)
-        {
-            int kind = luck.Next(3);
-            if (kind == 0)
-                answer();
-            else if (kind == 1)
-                underWay.Add(answer);
-            return AccountService.Down;
-        }
     }
 
     private static int WalletOf(HeadlessGame game)

@@ -1,9 +1,7 @@
 using Quorvanta.Engine.Storage;
 using Quorvanta.Game.Account;
 using Quorvanta.Game.Economy;
-using Quorvanta.Game.Tests.Shop;
 using Quorvanta.Headless;
-using Quorvanta.Services;
 using Quorvanta.Services.Accounts;
 using Quorvanta.Services.Store;
 
@@ -24,7 +22,6 @@ public sealed class WildAccountTests : AccountRig
     private readonly Dictionary<string, Holding> _holdings = [];
     private readonly Dictionary<string, string> _accounts = [];
     private readonly Dictionary<string, StoredAccount> _backups = [];
-    private readonly List<Func<ServiceResponse>> _underWay = [];
     private readonly List<Player> _players = [];
     private Random _luck = null!;
 
@@ -112,16 +109,7 @@ public sealed class WildAccountTests : AccountRig
                 shown.Spent += 20;
                 break;
             case 4 when game.CanTap("OpenShop"):
-                game.OpenShop();
-                if (!game.CanTap("Shop/Close"))
-                    break;
-                game.TapPrice(ShopRig.SmallPack);
-                game.TapBuy();
-                game.Frame(_luck.Next(12));
-                if (_luck.Next(2) == 0)
-                    game.Restart(kill: true);
-                else
-                    game.AdvanceUntil(() => !game.Shows(ViewNames.TestPurchase));
+                BuyPackPerhaps(game, _luck);
                 CountPacks(player);
                 break;
             case 5 or 6:
@@ -153,7 +141,7 @@ public sealed class WildAccountTests : AccountRig
                 break;
             case 13:
                 int badLuck = _luck.Next(3) * 2;
-                Service.Script = (_, answer) => _luck.Next(10) < badLuck ? Mishap(answer) : null;
+                Service.Script = (_, answer) => _luck.Next(10) < badLuck ? Mishap(answer, _luck) : null;
                 break;
             case 14:
                 Arrive();
@@ -165,7 +153,7 @@ public sealed class WildAccountTests : AccountRig
                 player.HasLeftHome = true;
                 Calm(player);
                 if (_luck.Next(3) == 0)
-                    Service.Script = (call, answer) => call.Name is not ("authorize" or "token") && _luck.Next(10) < 2 ? Mishap(answer) : null;
+                    Service.Script = (call, answer) => call.Name is not ("authorize" or "token") && _luck.Next(10) < 2 ? Mishap(answer, _luck) : null;
                 SignIn(player, Identities[_luck.Next(3)], accept: _luck.Next(4) > 0);
                 break;
             case 18 when PlayFabController.IsGoogleOidcAccountLinked:
@@ -181,22 +169,6 @@ public sealed class WildAccountTests : AccountRig
                 CopyToThirdComputer(player);
                 break;
         }
-    }
-
-    private ServiceResponse Mishap(Func<ServiceResponse> answer)
-    {
-        int kind = _luck.Next(3);
-        if (kind == 0)
-            answer();
-        else if (kind == 1)
-            _underWay.Add(answer);
-        return AccountService.Down;
-    }
-
-    private void Arrive()
-    {
-        _underWay.ForEach(arrive => arrive());
-        _underWay.Clear();
     }
 
     /// <summary>Lets the service and the network work, and the game catch up with the account that it shows.</summary>
