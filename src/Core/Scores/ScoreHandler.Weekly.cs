@@ -20,7 +20,10 @@ public static partial class ScoreHandler
         DateTime now = TimeController.GetCurrentTime(DateTimeKind.Utc);
         var entry = new WeeklyScoreModel
         {
-            ClaimDateTime = now, Score = totalScore, WeekStartUtcTicks = LeaderboardCache.GetWeekStartUtc(now).Ticks, Tally = Prefs.RunName,
+            ClaimDateTime = now,
+            Score = totalScore,
+            WeekStartUtcTicks = LeaderboardCache.GetWeekStartUtc(now).Ticks,
+            Tally = Prefs.RunName,
         };
         List<WeeklyScoreModel> entries = [.. GetWeeklyScoreList(), entry];
 

@@ -66,7 +66,9 @@ internal sealed class PlayerCalls(ServiceContext context, AccountBook book)
 
         JsonObject Changed(int amount) => new()
         {
-            ["VirtualCurrency"] = currency, ["Balance"] = caller.Currencies.GetValueOrDefault(currency), ["BalanceChange"] = -amount,
+            ["VirtualCurrency"] = currency,
+            ["Balance"] = caller.Currencies.GetValueOrDefault(currency),
+            ["BalanceChange"] = -amount,
         };
     }
 
