@@ -127,7 +127,7 @@ internal sealed class Leaderboards(ServiceContext context, AccountBook book)
 
     private static void SetAside(StoredAccount account, long week)
     {
-        if (TalliesOf(account) is { Count: > 0 } tallies)
+        if (TalliesOf(account) is var tallies && Sum(tallies) > 0)
             account.OtherWeeks[week] = tallies;
         account.OtherWeeks = account.OtherWeeks.OrderBy(other => other.Key).TakeLast(KeptWeeks).ToDictionary();
         account.Statistics.Remove(WeeklyScore);
