@@ -122,8 +122,8 @@ internal sealed class GoogleSignIn(
 
         if (isSame)
         {
-            MyDebug.Info("[GoogleOIDC] Google resolves to the current PlayFab account, but its legacy server progress was previously declined. "
-                + "Requiring a new recovery decision.");
+            MyDebug.Info("[GoogleOIDC] Google resolves to the current PlayFab account, "
+                + "but its legacy server progress was previously declined. Requiring a new recovery decision.");
         }
 
         (ProgressSnapshot? progress, AccountAnswer read) = await ProgressSnapshot.ReadAsync(probe.CallAsync);
