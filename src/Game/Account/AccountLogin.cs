@@ -76,7 +76,7 @@ internal sealed class AccountLogin(
     }
 
     private static void LogFailure(PlayFabError error) =>
-        MyDebug.Info($">>>>>>>>>> on playFab login error: {error.Code} - {error.Message}");
+        MyDebug.Info($">>>>>>>>>> on playFab login error: {error.Name} - {error.Message}");
 
     private static void Adopt(string id, int knownCoins)
     {
@@ -257,7 +257,7 @@ internal sealed class AccountLogin(
 
     private Task<bool> FallBackAsync(PlayFabError error)
     {
-        MyDebug.LogWarning($"[GoogleOIDC] Silent local login failed. code={error.Code}. Google UI will not be opened automatically.");
+        MyDebug.LogWarning($"[GoogleOIDC] Silent local login failed. code={error.Name}. Google UI will not be opened automatically.");
         if (error.Code == PlayFabErrorCode.AccountNotFound)
         {
             (Prefs.GoogleOidcSilentLoginId, Prefs.IsGoogleOidcLinked, Prefs.IsLinkedToCloud) = ("", false, false);

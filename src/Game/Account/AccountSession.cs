@@ -92,7 +92,7 @@ public sealed class AccountSession
     {
         if (answer is not { Error: { } error, IsStale: false })
             return;
-        MyDebug.Info($"PlayFab error: {error.Code} - {error.Message}");
+        MyDebug.Info($"PlayFab error: {error.Name} - {error.Message}");
         RaiseError(error.Code);
     }
 

@@ -73,7 +73,7 @@ public sealed class WritePolicy(AccountSession session)
         }
         else if (answer.Error is { } error)
         {
-            MyDebug.LogWarning($"[GoogleOIDC] Could not verify server-side Google keys. code={error.Code}. "
+            MyDebug.LogWarning($"[GoogleOIDC] Could not verify server-side Google keys. code={error.Name}. "
                 + "Client writes remain blocked until it is asked again.");
         }
         else if (!AccountSession.AreSame(info.Text("PlayFabId"), id))

@@ -53,7 +53,7 @@ public sealed class LeaderboardFetch
 
     private static string? Usable(string? text) => string.IsNullOrWhiteSpace(text) || text.Length > LongestText ? null : text;
 
-    private static string Describe(PlayFabError error) => $"{error.Code}, HTTP {error.HttpStatus}";
+    private static string Describe(PlayFabError error) => $"{error.Name}, HTTP {error.HttpStatus}";
 
     private void Start()
     {

@@ -24,7 +24,7 @@ public sealed class LiveOpsButton : Component
     {
         _liveOpsModel = liveOpsModel;
         Object.SetActive(true);
-        _title.LocalizeConfigured(liveOpsModel.IconTitleKey, "LIVEOPS/OFFER/TITLE");
+        _title.LocalizeConfigured(liveOpsModel.IconTitleKey, liveOpsModel.GeneralTitleKey);
         _icon.Picture = LocalizationUtils.GetLocalizedSprite(liveOpsModel.IconImageKey ?? "") ?? App.Current.Assets.Picture("coin");
 
         DateTime? expireAt = (liveOpsModel as BundleLiveOpsModel)?.ExpireAt;

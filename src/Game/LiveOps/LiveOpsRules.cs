@@ -27,6 +27,7 @@ public static class LiveOpsRules
                 LevelIndex = removeAds.Level,
                 AutoPopup = popup.AutoPopup,
                 IconTitleKey = removeAds.Title,
+                GeneralTitleKey = "MENU/SHOP/BUNDLE/NO_ADS/TITLE",
                 IconImageKey = removeAds.Icon,
                 RightAlign = true,
             });

@@ -9,6 +9,8 @@ public static class Links
         /// <returns>Whether a program took the link.</returns>
         public bool OpenLink(string url)
         {
+            // A double click would open the page twice.
+            UiPanel.IgnoreRepeatedClick();
             if (App.Current.Platform.OpenUrl(url))
                 return true;
 

@@ -15,6 +15,9 @@ public record LiveOpsModel(string Uuid, string PanelName, LiveOpsType LiveOpsTyp
 
     public string? IconTitleKey { get; init; }
 
+    /// <summary>For a title of the configuration that this version does not have.</summary>
+    public string GeneralTitleKey { get; init; } = "LIVEOPS/OFFER/TITLE";
+
     public string? IconImageKey { get; init; }
 
     /// <summary>At the end side: right in English, left in Persian.</summary>

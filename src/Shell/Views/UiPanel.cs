@@ -9,9 +9,13 @@ public sealed class UiPanel() : UiView(SortingLayers.Panel), IKeyTarget
     public const float DoubleClickSeconds = 0.5f;
 
     private Tween? _deafness;
+    private UiPanel? _beneath;
 
     /// <summary>What Escape presses. Without one, or while it is switched off, the panel wants an answer and stays.</summary>
     public Button? BackButton { get; set; }
+
+    /// <summary>What a sheet of paper darkens the screen with; null for a panel of another kind. No two sheets are seen at once.</summary>
+    public SceneObject? Scrim { get; set; }
 
     /// <summary>If a click has just changed what lies under the pointer, its repetition in the same place reaches nothing.</summary>
     public static void IgnoreRepeatedClick() => App.Current.Input.IgnoreRepeatedClick(DoubleClickSeconds);
@@ -36,11 +40,25 @@ public sealed class UiPanel() : UiView(SortingLayers.Panel), IKeyTarget
     /// <summary>For a panel whose buttons may come to lie where the click that opened it was.</summary>
     public void IgnoreDoubleClickWhenShowing() => When(DisplayableLayoutStateEnum.Showing, IgnoreDoubleClick);
 
+    /// <summary>The other sheet stays open, but is out of sight until this one closes.</summary>
+    internal void TakePlaceOf(UiPanel other) => (_beneath = other).LeaveSight();
+
     protected override void Build()
     {
         Object.IsModal = true;
 
         // A closing panel is still on screen for a moment; the second half of a double tap must not reach its buttons.
         OnStateChanged.Subscribe(_ => Object.Interactable = IsOpen);
+        When(DisplayableLayoutStateEnum.Hiding, () =>
+        {
+            if (_beneath is { IsOpen: true })
+            {
+                // The other sheet is back at once, and with two scrims the screen would flicker.
+                Scrim!.Alpha = 0;
+                _beneath.UiAnimation.Settle();
+            }
+
+            _beneath = null;
+        });
     }
 }

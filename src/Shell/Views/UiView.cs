@@ -85,6 +85,14 @@ public abstract class UiView(int sortingLayer) : Component
         PlayHide();
     }
 
+    /// <summary>Plays the view out without closing it.</summary>
+    protected void LeaveSight()
+    {
+        // Its way in ends here, if it was still under way.
+        if (IsOpen && Enter(DisplayableLayoutStateEnum.Shown))
+            UiAnimation.Hide(onFinished: null);
+    }
+
     private bool BeginShowing()
     {
         if (Object.IsDestroyed)

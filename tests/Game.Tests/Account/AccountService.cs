@@ -39,7 +39,8 @@ public sealed class AccountService : IEndpoint, IDisposable
 
     public static ServiceResponse Down => ServiceResponse.Empty(HttpStatusCode.ServiceUnavailable);
 
-    public static ServiceResponse Error(int code) => ServiceResponse.Json($$"""{"errorCode":{{code}}}""", HttpStatusCode.BadRequest);
+    public static ServiceResponse Error(int code, string name = "") =>
+        ServiceResponse.Json($$"""{"error":"{{name}}","errorCode":{{code}}}""", HttpStatusCode.BadRequest);
 
     public void Fail(params string[] names) => Script = (call, _) => names.Contains(call.Name) ? Down : null;
 

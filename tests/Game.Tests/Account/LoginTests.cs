@@ -26,14 +26,16 @@ public sealed class LoginTests : AccountRig
     }
 
     [Theory]
-    [InlineData(1001, 1)]
-    [InlineData(1431, 2)]
-    public void With_a_stored_account_a_login_that_a_foreign_service_refuses_registers_nobody(int code, int tries)
+    [InlineData(1001, "AccountNotFound", 1)]
+    [InlineData(1003, "InvalidUsernameOrPassword", 1)]
+    [InlineData(1431, "PartyError", 2)]
+    public void With_a_stored_account_a_login_that_a_foreign_service_refuses_registers_nobody_and_names_the_reason(
+        int code, string name, int tries)
     {
         using var game = HeadlessGame.StartEmpty();
         game.Machine.Services.Override(Service);
         Prefs.FullPlayFabId = "ELSEWHERE";
-        Service.Script = (_, _) => AccountService.Error(code);
+        Service.Script = (_, _) => AccountService.Error(code, name);
         List<object> heard = [];
         PlayFabController.OnLoginResultRecieved += isLoggedIn => heard.Add(isLoggedIn);
 
@@ -43,6 +45,7 @@ public sealed class LoginTests : AccountRig
 
         Assert.Equal([false, PlayFabErrorCode.Unknown], heard);
         Assert.Equal(Enumerable.Repeat("LoginWithPlayFab", tries), Service.Names);
+        Assert.Contains(game.App.Console.Lines, line => line.Text.EndsWith($"login error: {name} - ", StringComparison.Ordinal));
     }
 
     [Fact]

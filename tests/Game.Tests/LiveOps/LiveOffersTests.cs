@@ -186,7 +186,7 @@ public sealed class LiveOffersTests : IDisposable
         Assert.Equal("A gift for you!", _game.TextIn("GiftPopup/Title"));
         _game.Tap("Claim");
         _game.Advance(1);
-        Assert.Equal(["Special offer", "Special offer"], [_game.TextIn("remove_ads"), _game.TextIn("bundle_season")]);
+        Assert.Equal(["No ads", "Special offer"], [_game.TextIn("remove_ads"), _game.TextIn("bundle_season")]);
 
         _game.Tap("bundle_season/Open");
         _game.Advance(1);

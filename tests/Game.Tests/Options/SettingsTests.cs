@@ -31,7 +31,9 @@ public sealed class SettingsTests : IDisposable
 
         Assert.DoesNotContain(["Email", "Instagram", "Website", "Vibration"], _game.Shows);
         Assert.True(_game.Shows("SaveGame"));
-        _game.Tap("PrivacyPolicy");
+        Vector2 policy = _game.Find("PrivacyPolicy").WorldCentre;
+        _game.TapAt(policy);
+        _game.TapAt(policy);
         Assert.Equal([links.PrivacyPolicyBtn!.Url], _game.Machine.Platform.OpenedUrls);
 
         _game.Press(Key.Escape);

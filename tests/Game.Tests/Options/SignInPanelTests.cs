@@ -48,6 +48,7 @@ public sealed class SignInPanelTests
         game.SavePicture($"liveops/login-linked-{language}");
         game.Tap("LoginPanel/Google");
         game.Advance(1);
+        Assert.Equal((true, false), (game.Shows("AccountSignOutPanel/Card"), game.Shows("LoginPanel/Card") || game.Shows("Settings/Card")));
 
         // With a toast as the current panel, it is still the question that closes.
         game.Await(game.Get<IUiManager>().ShowAlertToast("News"));

@@ -1,3 +1,4 @@
+using Quorvanta.Game.Economy;
 using Quorvanta.Game.Privacy;
 using Quorvanta.Game.Tests.Chapters;
 using Quorvanta.Headless;
@@ -173,12 +174,14 @@ public sealed class ConsentTests : IDisposable
         game.Tap("Home/Play");
         game.FinishLevel();
 
-        // By now the level's coins are in the air, and they still are on the home screen.
+        // By now the level's coins are in the air, and would still be on the home screen, above the form.
         game.Advance(1.5);
+        Assert.True(game.Shows("Flying Coin"));
         game.TapWhenReady("Win/Next");
         game.AdvanceUntil(() => game.CanTap("Home/Play") || game.Shows(Form));
-        Assert.True(game.Shows(Form));
+        Assert.Equal((true, false), (game.Shows(Form), game.Shows("Flying Coin")));
         game.Advance(1);
+        Assert.Equal(Prefs.Coins, CurrencyController.GetDisplayBalance());
         game.Tap("PrivacyConsent/Yes");
         game.TapWhenReady("Home/Play");
         game.WaitFor("Main");

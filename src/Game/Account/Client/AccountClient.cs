@@ -62,11 +62,19 @@ public sealed class AccountClient
             return AccountAnswer.Failed(PlayFabErrorCode.ConnectionError, result.Error);
 
         JsonNode? envelope = Parse(result.Text);
-        PlayFabErrorCode code = (PlayFabErrorCode?)envelope.Number("errorCode") ?? PlayFabErrorCode.ServiceUnavailable;
         AccountAnswer answer = result.IsSuccess && envelope.Member("data") is JsonObject data
             ? new AccountAnswer(data, null)
-            : AccountAnswer.Failed(code, envelope.Text("errorMessage") ?? "The answer is not the service's.", result.StatusCode);
+            : new AccountAnswer(null, ReadError(envelope, result.StatusCode));
         return answer with { ServiceId = envelope.Text("serviceId") };
+    }
+
+    private static PlayFabError ReadError(JsonNode? envelope, int httpStatus)
+    {
+        if (envelope.Number("errorCode") is not { } code)
+            return new PlayFabError(PlayFabErrorCode.ServiceUnavailable, "The answer is not the service's.", httpStatus);
+
+        var error = new PlayFabError((PlayFabErrorCode)code, envelope.Text("errorMessage") ?? "", httpStatus);
+        return envelope.Text("error") is { Length: > 0 } name ? error with { Name = name } : error;
     }
 
     /// <summary>Null for anything but sound JSON.</summary>

@@ -3,7 +3,10 @@ namespace Quorvanta.Game.Account;
 /// <param name="HttpStatus">0 when no answer came.</param>
 public sealed record PlayFabError(PlayFabErrorCode Code, string Message, int HttpStatus = 0)
 {
-    public string Report => $"{Code}: {Message}";
+    /// <summary>For the log. The service has names for more codes than <see cref="PlayFabErrorCode"/>, and sends them along.</summary>
+    public string Name { get; init; } = Code.ToString();
+
+    public string Report => $"{Name}: {Message}";
 
     public GoogleCloudLinkFailureReason Reason => Code switch
     {

@@ -31,7 +31,7 @@ internal sealed class InviteCodes(AccountSession session, WritePolicy policy)
         AccountAnswer answer = await session.CallAsync("GetAccountInfo");
         JsonNode? info = answer.Data.Member("AccountInfo");
         if (answer is { Error: { } error, IsStale: false })
-            MyDebug.LogWarning($"Invite code account lookup failed. code={error.Code}.");
+            MyDebug.LogWarning($"Invite code account lookup failed. code={error.Name}.");
         else if (!AccountSession.AreSame(info.Text("PlayFabId"), id))
             return false;
         return info.Text("Username") is { } name && !string.IsNullOrWhiteSpace(name) ? Cache(id, name) : await AllocateAsync(id);
@@ -60,7 +60,7 @@ internal sealed class InviteCodes(AccountSession session, WritePolicy policy)
             if (lookup.IsStale)
                 return false;
             if (lookup.Error is { } error)
-                MyDebug.LogWarning($"Invite code lookup failed. code={error.Code}.");
+                MyDebug.LogWarning($"Invite code lookup failed. code={error.Name}.");
             if (AccountSession.AreSame(owner, id))
                 return Cache(id, code);
             if (owner.Length > 0)

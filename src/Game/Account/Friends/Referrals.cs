@@ -24,7 +24,7 @@ internal sealed class Referrals(
 
     private static PlayFabErrorCode Logged(PlayFabError error)
     {
-        MyDebug.Info($"Referral redemption error: {error.Code} - {error.Message}");
+        MyDebug.Info($"Referral redemption error: {error.Name} - {error.Message}");
         return error.Code;
     }
 

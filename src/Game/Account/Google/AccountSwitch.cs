@@ -73,7 +73,7 @@ internal sealed class AccountSwitch(
             || await RestoreLoginAsync(recovery.LocalPlayFabId) is not { } error)
             return true;
 
-        MyDebug.LogWarning($"[GoogleOIDC] Could not restore the previous PlayFab session after rejecting recovery. code={error.Code}, "
+        MyDebug.LogWarning($"[GoogleOIDC] Could not restore the previous PlayFab session after rejecting recovery. code={error.Name}, "
             + $"report={error.Report}. The pending Google recovery will be canceled and server writes will remain blocked.");
         session.UniqueId = "";
         (Prefs.IsGoogleOidcLinked, Prefs.IsLinkedToCloud, Prefs.BlockBaseAccountProgressWrites) = (false, false, true);
@@ -91,7 +91,7 @@ internal sealed class AccountSwitch(
         if (login.Error is { } error)
         {
             MyDebug.LogWarning("[GoogleOIDC] Could not restore the platform base PlayFab account during sign-out. "
-                + $"code={error.Code}, reason={error.Reason}. The Google session remains active.");
+                + $"code={error.Name}, reason={error.Reason}. The Google session remains active.");
             return error.Reason;
         }
 
@@ -122,7 +122,7 @@ internal sealed class AccountSwitch(
     {
         AccountAnswer login = await session.Client.LogInWithGoogleAsync(recovery.GoogleIdToken);
         if (login.Error is { } error)
-            MyDebug.LogWarning($"[GoogleOIDC] Google account activation failed. code={error.Code}.");
+            MyDebug.LogWarning($"[GoogleOIDC] Google account activation failed. code={error.Name}.");
         else if (!AccountSession.AreSame(login.PlayFabId, recovery.RemotePlayFabId))
             MyDebug.LogError("[GoogleOIDC] Google account activation returned a different PlayFab account.");
         else if (await EnsureSilentIdAsync(recovery.RemotePlayFabId, session.Client.CallAsync) is (string silentId, null))
@@ -163,7 +163,7 @@ internal sealed class AccountSwitch(
                 return (Prefs.GoogleOidcSilentLoginId, null);
             if (check.Error is { Code: not PlayFabErrorCode.AccountNotFound } error)
             {
-                MyDebug.LogWarning($"[GoogleOIDC] Silent identity verification failed. code={error.Code}.");
+                MyDebug.LogWarning($"[GoogleOIDC] Silent identity verification failed. code={error.Name}.");
                 return ("", error);
             }
 
@@ -178,7 +178,7 @@ internal sealed class AccountSwitch(
         if (link.Error is null)
             MyDebug.Info("[GoogleOIDC] Installation-local silent identity linked successfully.");
         else
-            MyDebug.LogWarning($"[GoogleOIDC] Could not link the silent local identity. code={link.Error.Code}.");
+            MyDebug.LogWarning($"[GoogleOIDC] Could not link the silent local identity. code={link.Error.Name}.");
         session.Report(link);
         return (silentId, link.Error);
     }

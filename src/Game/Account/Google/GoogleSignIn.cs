@@ -108,17 +108,27 @@ internal sealed class GoogleSignIn(
         if (found.Error?.Code == PlayFabErrorCode.AccountNotFound)
             return await LinkAsync(idToken, localId, mayProbeAgain);
         if (found.Error is { } error)
-            return Failed(error.Reason, $"PlayFab account probe failed. code={error.Code}.");
+            return Failed(error.Reason, $"PlayFab account probe failed. code={error.Name}.");
 
         bool isSame = AccountSession.AreSame(found.PlayFabId, localId);
         MyDebug.Info($"[GoogleOIDC] Google PlayFab account discovered. local={localId}, google={found.PlayFabId}, sameAccount={isSame}. "
             + "Loading a read-only recovery preview.");
         if (isSame && !Prefs.RequiresProgressRecoveryConsent)
+        {
+            MyDebug.Info("[GoogleOIDC] Google identity is attached to the platform base account. "
+                + "No unresolved device recovery exists, so the current account can be finalized.");
             return await FinalizeAsync(localId);
+        }
+
+        if (isSame)
+        {
+            MyDebug.Info("[GoogleOIDC] Google resolves to the current PlayFab account, "
+                + "but its legacy server progress was previously declined. Requiring a new recovery decision.");
+        }
 
         (ProgressSnapshot? progress, AccountAnswer read) = await ProgressSnapshot.ReadAsync(probe.CallAsync);
         if (progress is null)
-            return Failed(read.Error!.Reason, $"Recovery preview failed. code={read.Error.Code}.");
+            return Failed(read.Error!.Reason, $"Recovery preview failed. code={read.Error.Name}.");
         if (isSame && progress.IsEmpty)
         {
             levels.WaiveConsent(progress.Balance);
@@ -149,7 +159,7 @@ internal sealed class GoogleSignIn(
         if (link.Error is { } error)
         {
             return Failed(error.Reason,
-                $"Could not add Google as a login key for the current account. code={error.Code}. No existing link was moved or removed.");
+                $"Could not add Google as a login key for the current account. code={error.Name}. No existing link was moved or removed.");
         }
 
         MyDebug.Info("[GoogleOIDC] Google identity linked to the current PlayFab account without creating or switching accounts. "

@@ -52,7 +52,7 @@ internal sealed class PlayerProfile(AccountSession session, WritePolicy policy, 
             if (answer.IsStale)
                 MyDebug.Info("[GoogleOIDC] Ignoring a stale profile response from the previous PlayFab account.");
             else if (answer.Error is { } error)
-                MyDebug.LogWarning($"[GoogleOIDC] Active PlayFab profile refresh failed. code={error.Code}.");
+                MyDebug.LogWarning($"[GoogleOIDC] Active PlayFab profile refresh failed. code={error.Name}.");
             else
                 MyDebug.LogWarning("[GoogleOIDC] PlayFab returned account info without a player profile.");
             return false;
@@ -115,7 +115,7 @@ internal sealed class PlayerProfile(AccountSession session, WritePolicy policy, 
 
         if ((await session.WriteAsync(call, request)).Error is not { } error)
             return ErrorType.None;
-        MyDebug.LogWarning($"[GoogleOIDC] {what} update failed. code={error.Code}, http={error.HttpStatus}, report={error.Report}.");
+        MyDebug.LogWarning($"[GoogleOIDC] {what} update failed. code={error.Name}, http={error.HttpStatus}, report={error.Report}.");
         return ErrorType.PlayfabProblem;
     }
 }

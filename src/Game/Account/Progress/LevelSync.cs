@@ -186,7 +186,7 @@ internal sealed class LevelSync(
         if (answer.IsStale || !Prefs.RequiresProgressRecoveryConsent || Prefs.IsDenyToLoadLevel())
             MyDebug.Info("[GoogleOIDC] Ignoring a stale recovery preview response.");
         else if (server is null)
-            MyDebug.LogWarning($"[GoogleOIDC] Could not load the legacy recovery preview. code={answer.Error?.Code}.");
+            MyDebug.LogWarning($"[GoogleOIDC] Could not load the legacy recovery preview. code={answer.Error?.Name}.");
         else if (server.IsEmpty)
             WaiveConsent(server.Balance);
         else

@@ -18,7 +18,7 @@ internal sealed class Reconciliation(AccountSession session, WritePolicy policy,
         {
             MyDebug.LogWarning(answer.IsStale
                 ? $"[GoogleOIDC] Ignoring a stale startup snapshot for {id}."
-                : $"[GoogleOIDC] Startup reconciliation could not read PlayFab. code={answer.Error?.Code}. "
+                : $"[GoogleOIDC] Startup reconciliation could not read PlayFab. code={answer.Error?.Name}. "
                     + "Progress uploads remain blocked until the next try.");
             return;
         }

@@ -10,7 +10,7 @@ internal sealed class CoinParticle : Component
 
     private readonly List<SceneObject> _items = [];
 
-    /// <summary>Ends with the last landing, or as a cancellation when the component is disabled.</summary>
+    /// <summary>Ends with the last landing, or as a cancellation when the flight is cut short.</summary>
     /// <param name="onReceiveCoin">Told how many coins have landed, and how many fly.</param>
     public Task FlyAsync(int amount, Vector2? origin, Vector2 destination, Action<int, int> onReceiveCoin)
     {
@@ -35,7 +35,14 @@ internal sealed class CoinParticle : Component
         }
 
         Sound.Instance.Play(Sound.Others.Coin);
-        return flight.BoundTo(WhileEnabled).AsTask();
+        return flight.WithTarget(this).BoundTo(WhileEnabled).AsTask();
+    }
+
+    /// <summary>Cuts the flight short. The coins that were in the air are counted at once.</summary>
+    public void Land()
+    {
+        Tween.KillAll(this);
+        HideCoins();
     }
 
     protected override void Build()
@@ -49,7 +56,9 @@ internal sealed class CoinParticle : Component
         }
     }
 
-    protected override void OnDisabled() => _items.ForEach(coin => coin.SetActive(false));
+    protected override void OnDisabled() => HideCoins();
 
     private static float Scatter() => (Random.Shared.NextSingle() * 2 - 1) * StartOffset;
+
+    private void HideCoins() => _items.ForEach(coin => coin.SetActive(false));
 }

@@ -12,6 +12,7 @@ public sealed class CoinRewardFeedback : Component, ICoinRewardFeedback
     public void Construct(UiManager uiManager, ICoinTargetRegistry targetRegistry, HomeQuestions questions)
     {
         questions.AreCoinsFlying = () => !_lastRequest.IsCompleted;
+        questions.LandCoins = () => _coinParticle.Land();
         _targetRegistry = targetRegistry;
         Object.SetParent(uiManager.EffectsRoot);
     }

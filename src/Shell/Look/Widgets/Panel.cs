@@ -33,7 +33,7 @@ public sealed class Panel : Component
 
     protected override void Build()
     {
-        Object.AddScrim();
+        SceneObject scrim = Object.AddScrim();
         Card = Object.AddPainted("Card", Paper.Panel).Object.Sized(Tokens.Size.PanelWidth);
         Card.BlocksPointer = true;
         Card.Add<RiseUiAnimation>();
@@ -46,6 +46,7 @@ public sealed class Panel : Component
 
         if (Object.Find<UiPanel>() is { } view)
         {
+            view.Scrim = scrim;
             view.BackButton = CloseButton.Button.OnTapped();
             CloseButton.Button.AddHandler(view.Hide);
         }
