@@ -95,7 +95,7 @@ public sealed class DeliveryProcessTests : IDisposable
     private string Install()
     {
         string installed = Directory.CreateDirectory(Path.Combine(_folder, "my games")).FullName;
-        foreach (string file in Directory.GetFiles(AppContext.BaseDirectory))
+        foreach (string file in Directory.GetFiles(Path.GetDirectoryName(RealGame.Command[^1])!))
             File.Copy(file, Path.Combine(installed, Path.GetFileName(file)));
         return installed;
     }

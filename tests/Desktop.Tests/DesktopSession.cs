@@ -95,7 +95,8 @@ public sealed class DesktopSession : IDisposable
     private int[] ProcessesWith(string argument) =>
     [
         .. Directory.GetDirectories("/proc").Where(folder => Regex.IsMatch(folder, @"^/proc/\d+$")
-                && Read(folder, "cmdline").Split('\0') is [_, _, var option, ..] && option.StartsWith(argument, StringComparison.Ordinal)
+                && Read(folder, "cmdline").Split('\0').ElementAtOrDefault(RealGame.Command.Length) is { } option
+                && option.StartsWith(argument, StringComparison.Ordinal)
                 && Read(folder, "environ").Contains(BusAddress, StringComparison.Ordinal))
             .Select(folder => int.Parse(Path.GetFileName(folder))),
     ];

@@ -48,7 +48,10 @@ public sealed class RealGame : IDisposable
         _process.BeginErrorReadLine();
     }
 
-    public static string[] Command => ["dotnet", Path.Combine(AppContext.BaseDirectory, "Quorvanta.dll")];
+    /// <summary>The published game, if the variable names its folder; otherwise the program as the tests were built with it.</summary>
+    public static string[] Command => Environment.GetEnvironmentVariable("PUBLISHED_GAME") is { } folder
+        ? [Path.Combine(folder, "Quorvanta")]
+        : ["dotnet", Path.Combine(AppContext.BaseDirectory, "Quorvanta.dll")];
 
     /// <summary>Standard output and error so far.</summary>
     public string Output => string.Join('\n', _output);

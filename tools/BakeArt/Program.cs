@@ -5,6 +5,7 @@ using Svg.Skia;
 
 const string Drawings = "art";
 const string Pictures = "content/pictures";
+const string AppIcon = "app-icon";
 
 if (!Directory.Exists(Drawings))
 {
@@ -31,15 +32,15 @@ static void Bake(string name)
     using var svg = new SKSvg();
     SKPicture drawing = svg.Load(Path.Combine(Drawings, name + ".svg")) ?? throw new InvalidDataException($"'{name}' is no drawing.");
 
-    // Icons are shown at a quarter of their drawn size; 160 pixels keep them sharp on a 4K screen at 40% of the memory.
-    float scale = name.StartsWith("icons/", StringComparison.Ordinal) ? 160f / 256 : 1;
-    using var bitmap = new SKBitmap((int)MathF.Round(drawing.CullRect.Width * scale), (int)MathF.Round(drawing.CullRect.Height * scale));
-    using (var canvas = new SKCanvas(bitmap))
+    using SKBitmap bitmap = Draw(drawing, name switch
     {
-        canvas.Clear();
-        canvas.Scale(scale);
-        canvas.DrawPicture(drawing);
-    }
+        // Shown at a quarter of their drawn size; 160 pixels keep them sharp on a 4K screen at 40% of the memory.
+        _ when name.StartsWith("icons/", StringComparison.Ordinal) => 160f / 256,
+
+        // The window's. It is handed over during the splash, which a larger one would hold up.
+        AppIcon => 0.5f,
+        _ => 1,
+    });
 
     // Lossy WebP halves the resolution of colour, which frays the edges of small art. In a picture that fills
     // the screen it does not show, and decodes several times faster.
@@ -53,9 +54,20 @@ static void Bake(string name)
     File.WriteAllBytes(target, encoded.ToArray());
 
     // For the desktop's menu and its notification service, which may not read WebP.
-    if (name == "app-icon")
+    if (name == AppIcon)
     {
-        using SKData png = bitmap.Encode(SKEncodedImageFormat.Png, 100);
+        using SKBitmap large = Draw(drawing, scale: 1);
+        using SKData png = large.Encode(SKEncodedImageFormat.Png, 100);
         File.WriteAllBytes(Path.Combine(Pictures, "icon_1.png"), png.ToArray());
     }
+}
+
+static SKBitmap Draw(SKPicture drawing, float scale)
+{
+    var bitmap = new SKBitmap((int)MathF.Round(drawing.CullRect.Width * scale), (int)MathF.Round(drawing.CullRect.Height * scale));
+    using var canvas = new SKCanvas(bitmap);
+    canvas.Clear();
+    canvas.Scale(scale);
+    canvas.DrawPicture(drawing);
+    return bitmap;
 }

@@ -37,8 +37,10 @@ public sealed class AudioClip
 
     public float FadeInSeconds { get; init; }
 
-    public SampleReader OpenReader(bool loop) =>
-        _samples is null ? new VorbisStreamReader(this, _path!, loop) : new MemoryReader(this, _samples, loop);
+    /// <summary>An effect that is not decoded yet is decoded while it plays, as music always is, so that it does not come late.</summary>
+    public SampleReader OpenReader(bool loop) => _samples is { IsValueCreated: true }
+        ? new MemoryReader(this, _samples.Value, loop)
+        : new VorbisStreamReader(this, _path!, loop);
 
     internal void Preload() => _ = _samples?.Value;
 
@@ -58,11 +60,11 @@ public sealed class AudioClip
         return samples;
     }
 
-    private sealed class MemoryReader(AudioClip clip, Lazy<short[]> samples, bool loop) : SampleReader(clip, loop)
+    private sealed class MemoryReader(AudioClip clip, short[] samples, bool loop) : SampleReader(clip, loop)
     {
         protected override void Fill(Span<float> buffer, int position)
         {
-            ReadOnlySpan<short> source = samples.Value.AsSpan(position, buffer.Length);
+            ReadOnlySpan<short> source = samples.AsSpan(position, buffer.Length);
             for (int i = 0; i < source.Length; i++)
                 buffer[i] = source[i] * (1f / short.MaxValue);
         }

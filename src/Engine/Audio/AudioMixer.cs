@@ -56,7 +56,10 @@ public sealed class AudioMixer : IDisposable
 
     public AudioClip Clip(string name) => _clips.Value[name];
 
-    /// <summary>Decodes the effects, so that none is late the first time it is played. Returns at once.</summary>
+    /// <summary>Reads the list of clips, which otherwise the first sound does.</summary>
+    public void WarmUp() => _ = _clips.Value;
+
+    /// <summary>Decodes the effects once and for all, instead of anew whenever one is played. Returns at once.</summary>
     public void Preload()
     {
         if (_device is not null)

@@ -1,9 +1,12 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Quorvanta.Engine.Scenes;
 
 /// <summary>
 /// Behaviour on a <see cref="SceneObject"/>. A method named <c>Construct</c> is called with services from the container
 /// when the component is added, before any other step.
 /// </summary>
+[DynamicallyAccessedMembers(Injector.Searched)]
 public abstract class Component
 {
     private CancellationTokenSource? _whileEnabled;

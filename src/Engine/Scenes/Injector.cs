@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Diagnostics.CodeAnalysis;
 using System.Reflection;
 
 namespace Quorvanta.Engine.Scenes;
@@ -6,6 +7,9 @@ namespace Quorvanta.Engine.Scenes;
 /// <summary>Calls a component's <c>Construct</c> methods, those of its base classes first.</summary>
 internal static class Injector
 {
+    /// <summary>What publishing may not trim from any component, although nothing calls it by name.</summary>
+    internal const DynamicallyAccessedMemberTypes Searched = DynamicallyAccessedMemberTypes.AllMethods;
+
     private const BindingFlags OwnMethods =
         BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
@@ -20,6 +24,12 @@ internal static class Injector
         }
     }
 
-    private static MethodInfo[] MethodsOf(Type type) => type == typeof(Component) ? [] : MethodsByType.GetOrAdd(type, static found =>
-        [.. MethodsOf(found.BaseType!), .. found.GetMember("Construct", MemberTypes.Method, OwnMethods).Cast<MethodInfo>()]);
+    private static MethodInfo[] MethodsOf([DynamicallyAccessedMembers(Searched)] Type type)
+    {
+        if (type == typeof(Component))
+            return [];
+        if (!MethodsByType.TryGetValue(type, out MethodInfo[]? found))
+            MethodsByType[type] = found = [.. MethodsOf(type.BaseType!), .. type.GetMethods(OwnMethods).Where(method => method.Name == "Construct")];
+        return found;
+    }
 }

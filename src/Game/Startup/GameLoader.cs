@@ -37,6 +37,7 @@ public sealed class GameLoader : Component
     private static void WarmUpJsonReaders()
     {
         App.Current.RunInBackground(RemoteConfigController.WarmUp).Forget();
+        App.Current.RunInBackground(App.Current.Audio.WarmUp).Forget();
         App.Current.RunInBackground(() =>
         {
             FlowAssets.WarmUp();

@@ -79,6 +79,7 @@ internal sealed class StartupSequence(IUiManager ui, VersionDataSyncer versionDa
         await ShowMainAsync(ui, FirstView.Name);
         NotificationController.Instance.CountLetterAsShown();
         MyDebug.Info("[Startup] The first screen is shown.");
+        Sound.Instance.PreloadSoon();
         App.Shared<StartupReport>().SendAsync().Forget();
         ui.UnloadView(ViewNames.SplashScreen);
         return true;

@@ -32,7 +32,7 @@ public sealed class EventsEndpoint(ServiceContext context) : BackendEndpoint(con
         foreach ((int index, JsonNode? item) in events.Index())
         {
             if (!TryTake(item, playerId))
-                rejected.Add(new JsonObject { ["index"] = index, ["code"] = InvalidRequest });
+                rejected.Add((JsonNode)new JsonObject { ["index"] = index, ["code"] = InvalidRequest });
         }
 
         return ServiceResponse.Json(

@@ -47,6 +47,13 @@ public sealed class Sound : Component
         HapticController.Button();
     }
 
+    /// <summary>Waits until the first screen has come to rest.</summary>
+    public void PreloadSoon() => RunWhileAlive(async destroyed =>
+    {
+        await Wait.RealSeconds(1, destroyed);
+        App.Current.Audio.Preload();
+    });
+
     /// <summary>One step higher for a letter that joins the swipe, one lower for a letter that leaves it.</summary>
     public void PlayLetter(bool isSelect)
     {
@@ -76,11 +83,7 @@ public sealed class Sound : Component
 
     protected override void Build() => Object.Add(_source);
 
-    protected override void OnCreated()
-    {
-        UpdateSetting();
-        App.Current.Audio.Preload();
-    }
+    protected override void OnCreated() => UpdateSetting();
 
     private static async Task ResumeMusicAsync(float afterSeconds, CancellationToken destroyed)
     {

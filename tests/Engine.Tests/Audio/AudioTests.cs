@@ -23,6 +23,27 @@ public sealed class AudioTests
     }
 
     [Fact]
+    public void An_effect_sounds_the_same_before_it_has_been_decoded_for_good()
+    {
+        using var game = HeadlessGame.StartEmpty();
+        AudioClip effect = game.App.Audio.Clip("Correct");
+        float[] early = Play();
+
+        effect.Preload();
+
+        Assert.All(Play().Zip(early), pair => Assert.Equal(pair.First, pair.Second, tolerance: 0.0001f));
+
+        float[] Play()
+        {
+            using SampleReader reader = effect.OpenReader(loop: false);
+            float[] heard = new float[effect.Frames * effect.Channels + 1];
+            Assert.Equal(heard.Length - 1, reader.Read(heard));
+            Assert.Contains(heard, sample => sample != 0);
+            return heard;
+        }
+    }
+
+    [Fact]
     public void A_pause_holds_all_sounds_but_the_exempt_and_a_new_one_waits()
     {
         using var game = HeadlessGame.StartEmpty();
