@@ -73,6 +73,9 @@ public sealed class RealGame : IDisposable
 
     public static string ConfigFolderOf(string dataFolder) => Path.Combine(dataFolder, "config");
 
+    /// <summary>The one certificate that the game trusts, if a test writes this file.</summary>
+    public static string TrustedCertificateOf(string dataFolder) => Path.Combine(dataFolder, "trusted.pem");
+
     /// <summary>Keeps the program away from the developer's own display, loudspeaker, session bus, autostart folder and region.</summary>
     public static void SetEnvironment(
         ProcessStartInfo start, VirtualDisplay? display, string dataFolder, string? busAddress, string? soundFile = null)
@@ -83,6 +86,8 @@ public sealed class RealGame : IDisposable
         start.Environment["SDL_AUDIO_DISK_OUTPUT_FILE"] = soundFile;
         start.Environment["QUORVANTA_DATA_FOLDER"] = dataFolder;
         start.Environment["DBUS_SESSION_BUS_ADDRESS"] = busAddress ?? "disabled:";
+        start.Environment["SSL_CERT_FILE"] = TrustedCertificateOf(dataFolder);
+        start.Environment["PATH"] = $"{dataFolder}:{Environment.GetEnvironmentVariable("PATH")}"; // For a browser of the test's own.
         start.Environment["XDG_CONFIG_HOME"] = ConfigFolderOf(dataFolder);
         start.Environment["DOTNET_EnableDiagnostics"] = "0"; // A killed game would leave their pipes in the temporary folder.
         start.Environment["LC_ALL"] = "C.UTF-8"; // In some regions the consent form would open.

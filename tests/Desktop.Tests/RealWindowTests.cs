@@ -2,6 +2,8 @@ using System.Diagnostics;
 using Quorvanta.Desktop.Notifications;
 using Quorvanta.Engine.Storage;
 using Quorvanta.Headless;
+using Quorvanta.Services;
+using Quorvanta.Services.Feedback;
 using SkiaSharp;
 
 namespace Quorvanta.Desktop.Tests;
@@ -84,7 +86,7 @@ public sealed class RealWindowTests : IDisposable
     {
         using var display = new VirtualDisplay();
         display.StartWindowManager();
-        using var machine = new TestMachine { Prepare = _ => GivePast() };
+        using var machine = new TestMachine { Prepare = _ => GivePast("Persian") };
         using var headless = HeadlessGame.Start(machine);
         var player = new Choreography(headless);
         player.Click("OpenSettings");
@@ -92,7 +94,7 @@ public sealed class RealWindowTests : IDisposable
         for (int clicks = 0; clicks < 12; clicks++)
             player.ClickBriefly("Settings/Sound");
         player.See("Settings/Sound");
-        Rehearsal.OnStoredData(_folder, GivePast);
+        Rehearsal.OnStoredData(_folder, () => GivePast("Persian"));
 
         using (var game = new RealGame(display, _folder, startsAt: machine.Clock.GetUtcNow()))
         {
@@ -101,15 +103,50 @@ public sealed class RealWindowTests : IDisposable
         }
 
         Rehearsal.OnStoredData(_folder, () => Assert.False(Prefs.IsSoundOn));
+    }
 
-        static void GivePast()
-        {
-            Rehearsal.MakeNewPlayer();
-            Prefs.Language = Prefs.CurrentLanguage = "Persian";
-            Prefs.UnlockedLevel = 2; // Past the question about the language.
-            Prefs.SetPlayedGame();
-            Prefs.ClaimedGift("garden_gift_1");
-        }
+    [Fact]
+    public async Task A_player_signs_in_through_the_browser_and_sends_feedback_to_services_behind_HTTPS()
+    {
+        using var display = new VirtualDisplay();
+        using var machine = new TestMachine { Prepare = _ => GivePast("English") };
+        using var headless = HeadlessGame.Start(machine);
+
+        Choreography signIn = new(headless), sending = new(headless);
+        signIn.Click("OpenSettings");
+        signIn.Click("SaveGame");
+        signIn.Click("LoginPanel/Google");
+        headless.ChooseInBrowser(headless.WaitForBrowser(), "Rose");
+        headless.AdvanceUntil(() => !headless.Shows("LoginPanel"), mostSeconds: 60, realTime: true);
+        signIn.See("SaveGame", "signed-in");
+        signIn.Click("Feedback");
+        signIn.See("Send");
+        headless.Type("hi");
+        sending.Click("Send");
+        sending.See("Feedback", "feedback-sent");
+
+        var services = new LocalServices(
+            new ServiceContext(ServiceStore.InMemory(), machine.Clock, machine.Settings.Get, AppOptions.ShippedContent));
+        using var server = new HttpsServer(services, _folder);
+        await using var pages = new LoopbackServer(services);
+        Rehearsal.OnStoredData(_folder, () => GivePast("English"));
+        File.WriteAllText(Path.Combine(_folder, Settings.FileName), $$"""
+            {
+              "Account": { "Address": "{{server.Address}}" },
+              "Google": { "AuthorizeUrl": "{{pages.Address}}signin/authorize" },
+              "Feedback": { "CommentUrl": "{{server.Address}}/feedback/comments/" }
+            }
+            """);
+        Task browser = Task.Run(() => ChooseIdentityAsync("Rose"));
+
+        using var game = new RealGame(display, _folder, startsAt: machine.Clock.GetUtcNow());
+        signIn.Perform(game);
+        await browser;
+        game.Press("h i");
+        sending.Perform(game);
+
+        Assert.Contains("\"comment\":\"hi\"", Assert.Single(services.Endpoint<FeedbackEndpoint>().Messages), StringComparison.Ordinal);
+        Assert.DoesNotContain("Exception", game.Output, StringComparison.Ordinal);
     }
 
     [Fact]
@@ -203,6 +240,26 @@ public sealed class RealWindowTests : IDisposable
             using SKBitmap middle = display.Picture(SKRectI.Create(800, 0, 1, 1200));
             return Array.FindLastIndex(middle.Pixels, pixel => pixel != SKColors.Black);
         }
+    }
+
+    /// <summary>Stands in for the desktop's browser, whichever page it is asked to open first.</summary>
+    private async Task ChooseIdentityAsync(string identity)
+    {
+        string opener = Path.Combine(_folder, "xdg-open"), opened = Path.Combine(_folder, "opened");
+        File.WriteAllText(opener, $"#!/bin/sh\necho \"$1\" >{opened}.part && mv {opened}.part {opened}");
+        Process.Start("chmod", ["+x", opener]).WaitForExit();
+        while (!File.Exists(opened))
+            await Task.Delay(50);
+        await HeadlessGame.ChooseInBrowserAsync(new Uri(File.ReadAllText(opened)), identity);
+    }
+
+    private static void GivePast(string language)
+    {
+        Rehearsal.MakeNewPlayer();
+        Prefs.Language = Prefs.CurrentLanguage = language;
+        Prefs.UnlockedLevel = 2; // Past the question about the language.
+        Prefs.SetPlayedGame();
+        Prefs.ClaimedGift("garden_gift_1");
     }
 
     /// <summary>A drawn scene has hundreds of colours; an empty window or a bare sky has not.</summary>

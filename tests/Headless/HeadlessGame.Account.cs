@@ -23,12 +23,15 @@ public sealed partial class HeadlessGame
     }
 
     /// <summary>Does what a browser does, over real sockets: loads the page, follows the link with this text, and its redirect.</summary>
-    public string ChooseInBrowser(Uri page, string link) => Await(Task.Run(async () =>
+    public static async Task<string> ChooseInBrowserAsync(Uri page, string link)
     {
         using var browser = new HttpClient(new SocketsHttpHandler { UseProxy = false });
         string target = Regex.Match(await browser.GetStringAsync(page), $"href=\"([^\"]*)\">{link}<").Groups[1].Value;
         return await browser.GetStringAsync(new Uri(page, WebUtility.HtmlDecode(target)));
-    }), mostSeconds: 60, realTime: true);
+    }
+
+    public string ChooseInBrowser(Uri page, string link) =>
+        Await(Task.Run(() => ChooseInBrowserAsync(page, link)), mostSeconds: 60, realTime: true);
 
     /// <summary>Ends when the sign-in panel has closed: the identity is linked, or "LoadLevel" asks about its account.</summary>
     public void SignInWithGoogle(string identity = "Rose")
