@@ -61,7 +61,7 @@ public sealed class HttpsServer : IDisposable
             string[] asked = firstLine.Split(' ');
             ServiceResponse answer = _services.Answer(new ServiceRequest(
                 new HttpMethod(asked[0]), new Uri($"http://127.0.0.1{asked[1]}"), headers, Encoding.Latin1.GetBytes(body)));
-            string head = $"HTTP/1.1 {(int)answer.Status} -\r\nContent-Type: {answer.ContentType}\r\nContent-Length: {answer.Body.Length}\r\n\r\n";
+            string head = $"HTTP/1.1 {(int)answer.Status} -\r\nContent-Length: {answer.Body.Length}\r\n\r\n";
             await connection.WriteAsync((byte[])[.. Encoding.Latin1.GetBytes(head), .. answer.Body]);
         }
     }

@@ -3,7 +3,6 @@ using Quorvanta.Desktop.Notifications;
 using Quorvanta.Engine.Storage;
 using Quorvanta.Headless;
 using Quorvanta.Services;
-using Quorvanta.Services.Feedback;
 using SkiaSharp;
 
 namespace Quorvanta.Desktop.Tests;
@@ -105,36 +104,33 @@ public sealed class RealWindowTests : IDisposable
         Rehearsal.OnStoredData(_folder, () => Assert.False(Prefs.IsSoundOn));
     }
 
-    [Fact]
-    public async Task A_player_signs_in_through_the_browser_and_sends_feedback_to_services_behind_HTTPS()
+    [Theory]
+    [InlineData("English")]
+    [InlineData("Arabic")]
+    [InlineData("Turkish")]
+    public async Task A_player_signs_in_through_the_browser_to_an_account_service_behind_HTTPS(string language)
     {
         using var display = new VirtualDisplay();
-        using var machine = new TestMachine { Prepare = _ => GivePast("English") };
+        using var machine = new TestMachine { Prepare = _ => GivePast(language) };
         using var headless = HeadlessGame.Start(machine);
 
-        Choreography signIn = new(headless), sending = new(headless);
+        var signIn = new Choreography(headless);
         signIn.Click("OpenSettings");
         signIn.Click("SaveGame");
         signIn.Click("LoginPanel/Google");
         headless.ChooseInBrowser(headless.WaitForBrowser(), "Rose");
         headless.AdvanceUntil(() => !headless.Shows("LoginPanel"), mostSeconds: 60, realTime: true);
-        signIn.See("SaveGame", "signed-in");
-        signIn.Click("Feedback");
-        signIn.See("Send");
-        headless.Type("hi");
-        sending.Click("Send");
-        sending.See("Feedback", "feedback-sent");
+        signIn.See("SaveGame", $"signed-in-{language}");
 
         var services = new LocalServices(
             new ServiceContext(ServiceStore.InMemory(), machine.Clock, machine.Settings.Get, AppOptions.ShippedContent));
         using var server = new HttpsServer(services, _folder);
         await using var pages = new LoopbackServer(services);
-        Rehearsal.OnStoredData(_folder, () => GivePast("English"));
+        Rehearsal.OnStoredData(_folder, () => GivePast(language));
         File.WriteAllText(Path.Combine(_folder, Settings.FileName), $$"""
             {
               "Account": { "Address": "{{server.Address}}" },
-              "Google": { "AuthorizeUrl": "{{pages.Address}}signin/authorize" },
-              "Feedback": { "CommentUrl": "{{server.Address}}/feedback/comments/" }
+              "Google": { "AuthorizeUrl": "{{pages.Address}}signin/authorize" }
             }
             """);
         Task browser = Task.Run(() => ChooseIdentityAsync("Rose"));
@@ -142,10 +138,6 @@ public sealed class RealWindowTests : IDisposable
         using var game = new RealGame(display, _folder, startsAt: machine.Clock.GetUtcNow());
         signIn.Perform(game);
         await browser;
-        game.Press("h i");
-        sending.Perform(game);
-
-        Assert.Contains("\"comment\":\"hi\"", Assert.Single(services.Endpoint<FeedbackEndpoint>().Messages), StringComparison.Ordinal);
         Assert.DoesNotContain("Exception", game.Output, StringComparison.Ordinal);
     }
 

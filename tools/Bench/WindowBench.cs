@@ -54,6 +54,13 @@ internal sealed class WindowBench(string[] programs) : IDisposable
     /// <summary>Of the game alone: the tour is compiled against it. The memory includes the tour's own code.</summary>
     public void MeasureTour()
     {
+        // It may use what a trimmed game has lost, this library first of all.
+        if (!File.Exists(Path.Combine(Path.GetDirectoryName(programs[0])!, "System.Runtime.Loader.dll")))
+        {
+            Console.WriteLine($"{WindowTour.Title}: left out, for it needs a game published with -p:PublishTrimmed=false");
+            return;
+        }
+
         string folder = ReturningPlayer(programs[0], Tour.Prepare);
         File.WriteAllText(Path.Combine(folder, "window.txt"), "0 0 1920 1080 0 0");
         using var game = new PublishedGame(programs[0], folder, playsTour: true);

@@ -7,7 +7,7 @@ namespace Quorvanta.Core.Utilities;
 /// <summary>JSON as the game stores and receives it, the same on every device. Malformed text throws <see cref="JsonException"/>.</summary>
 public static class InvariantJson
 {
-    private const string NeedsWholeTypes = "The members of T are found by reflection. The published game lacks those that no code names.";
+    private const string NeedsWholeTypes = "It finds the members of T by reflection, and a published game lacks those that no code names.";
 
     private static readonly JsonSerializerOptions Options = new()
     {

@@ -7,7 +7,7 @@ namespace Quorvanta.Engine.Scenes;
 /// <summary>Calls a component's <c>Construct</c> methods, those of its base classes first.</summary>
 internal static class Injector
 {
-    /// <summary>What publishing may not trim from any component, although nothing calls it by name.</summary>
+    /// <summary>What a published game keeps of every component, although no code calls it by name.</summary>
     internal const DynamicallyAccessedMemberTypes Searched = DynamicallyAccessedMemberTypes.AllMethods;
 
     private const BindingFlags OwnMethods =
@@ -28,8 +28,10 @@ internal static class Injector
     {
         if (type == typeof(Component))
             return [];
-        if (!MethodsByType.TryGetValue(type, out MethodInfo[]? found))
-            MethodsByType[type] = found = [.. MethodsOf(type.BaseType!), .. type.GetMethods(OwnMethods).Where(method => method.Name == "Construct")];
-        return found;
+        if (MethodsByType.TryGetValue(type, out MethodInfo[]? known))
+            return known;
+
+        IEnumerable<MethodInfo> own = type.GetMethods(OwnMethods).Where(method => method.Name == "Construct");
+        return MethodsByType[type] = [.. MethodsOf(type.BaseType!), .. own];
     }
 }
