@@ -37,10 +37,12 @@ public sealed class AudioClip
 
     public float FadeInSeconds { get; init; }
 
+    /// <summary>Music never is.</summary>
+    internal bool IsDecoded => _samples is { IsValueCreated: true };
+
     /// <summary>An effect that is not decoded yet is decoded while it plays, as music always is, so that it does not come late.</summary>
-    public SampleReader OpenReader(bool loop) => _samples is { IsValueCreated: true }
-        ? new MemoryReader(this, _samples.Value, loop)
-        : new VorbisStreamReader(this, _path!, loop);
+    public SampleReader OpenReader(bool loop) =>
+        IsDecoded ? new MemoryReader(this, _samples!.Value, loop) : new VorbisStreamReader(this, _path!, loop);
 
     internal void Preload() => _ = _samples?.Value;
 

@@ -23,13 +23,16 @@ public sealed class AudioTests
     }
 
     [Fact]
-    public void An_effect_sounds_the_same_before_it_has_been_decoded_for_good()
+    public void Effects_wait_for_the_first_screen_to_be_decoded_and_sound_the_same_before()
     {
-        using var game = HeadlessGame.StartEmpty();
+        using var machine = new TestMachine { Adjust = options => options with { AudioDevice = new Speaker() } };
+        using var game = HeadlessGame.Start(machine);
         AudioClip effect = game.App.Audio.Clip("Correct");
         float[] early = Play();
+        Assert.False(effect.IsDecoded);
 
-        effect.Preload();
+        game.Advance(1);
+        game.AdvanceUntil(() => effect.IsDecoded, realTime: true);
 
         Assert.All(Play().Zip(early), pair => Assert.Equal(pair.First, pair.Second, tolerance: 0.0001f));
 
