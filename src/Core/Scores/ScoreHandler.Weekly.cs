@@ -27,8 +27,8 @@ public static partial class ScoreHandler
         };
         List<WeeklyScoreModel> entries = [.. GetWeeklyScoreList(), entry];
 
-        // A wrong clock may make another week of this one for a while, and must not cost its points.
-        HashSet<long> kept = [.. entries.Select(won => won.GetWeekStartUtcTicks()).Distinct().TakeLast(KeptWeeks)];
+        // A wrong clock may make another week of this one for a while, and must not cost its points. So those played last are kept.
+        HashSet<long> kept = [.. entries.AsEnumerable().Reverse().Select(won => won.GetWeekStartUtcTicks()).Distinct().Take(KeptWeeks)];
         Prefs.WeeklyTotalScoreOfAllLanguages = WeeklyScoreModel.ToJson(entries.FindAll(won => kept.Contains(won.GetWeekStartUtcTicks())));
     }
 
