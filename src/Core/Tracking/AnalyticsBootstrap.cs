@@ -13,7 +13,7 @@ public sealed class AnalyticsBootstrap(AnalyticsSettings settings, ConsentManage
     private AnalyticsDispatcher? _dispatcher;
     private VelmoraAnalyticsConsentSource? _consentSource;
     private double _sessionStartedAt;
-    private double _nextHealthEventAt;
+    private double _nextHealthCheckAt;
 
     private long SessionElapsedMilliseconds => (long)((_time.RealNow - _sessionStartedAt) * 1000);
 
@@ -39,7 +39,7 @@ public sealed class AnalyticsBootstrap(AnalyticsSettings settings, ConsentManage
         string sessionId = Guid.NewGuid().ToString("N");
         AnalyticsInstallState.BeginSession();
         _sessionStartedAt = _time.RealNow;
-        _nextHealthEventAt = _time.RealNow + settings.AnalyticsHealthIntervalSeconds;
+        _nextHealthCheckAt = _time.RealNow + settings.AnalyticsHealthIntervalSeconds;
         _dispatcher = new AnalyticsDispatcher(
             BuildProviders(), new DefaultAnalyticsContextProvider(), settings.MaxQueuedEventsPerProvider, settings.MaxFlushPerFrame,
             settings.LogValidationFailures, settings.EventSchemaVersion,
@@ -69,11 +69,12 @@ public sealed class AnalyticsBootstrap(AnalyticsSettings settings, ConsentManage
         if (_dispatcher.CanDrain)
             App.Current.KeepAwake();
 
-        if (settings.TrackAnalyticsHealth && _time.RealNow >= _nextHealthEventAt)
-        {
+        if (_time.RealNow < _nextHealthCheckAt)
+            return;
+        _dispatcher.RestartFailed();
+        if (settings.TrackAnalyticsHealth)
             TrackAnalyticsHealth("interval");
-            _nextHealthEventAt = _time.RealNow + settings.AnalyticsHealthIntervalSeconds;
-        }
+        _nextHealthCheckAt = _time.RealNow + settings.AnalyticsHealthIntervalSeconds;
     }
 
     protected override void OnApplicationPause(bool paused)

@@ -91,6 +91,23 @@ public sealed class BackendProviderTests : IDisposable
     }
 
     [Fact]
+    public void A_backend_that_was_down_at_the_start_hears_of_the_rest_of_the_run()
+    {
+        _machine.Network.Answer(SignIn, status: 400);
+        using var game = HeadlessGame.StartEmpty(_machine);
+        game.StartAnalytics();
+        game.Advance(1);
+        Assert.Single(game.Warnings, line => line.Contains("anonymous identity failed", StringComparison.Ordinal));
+
+        _machine.Network.ClearScripts();
+        _machine.Clock.Advance(TimeSpan.FromMinutes(5));
+        game.Frame();
+        Analytics.Track("later");
+
+        Arrival(game, "later");
+    }
+
+    [Fact]
     public void A_full_queue_is_reported_without_new_events()
     {
         _machine.Settings.With("Backend.MaximumQueuedEvents", "1");

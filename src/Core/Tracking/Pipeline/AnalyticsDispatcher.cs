@@ -64,6 +64,13 @@ public sealed class AnalyticsDispatcher
         });
     }
 
+    /// <summary>For providers whose service could not be reached when they started: the run may last for days.</summary>
+    public void RestartFailed()
+    {
+        foreach (Lane lane in _lanes.Where(lane => lane.Provider.State == Failed))
+            RunSafely(lane.Provider, "restart", static provider => provider.Initialize());
+    }
+
     /// <summary>True when the event is valid, wherever it goes from there.</summary>
     public bool Track(AnalyticsEvent? analyticsEvent)
     {
