@@ -23,9 +23,8 @@ internal sealed class PlayerAccount
         Login.Registered += Profile.UploadStored;
         Login.Completed += () =>
         {
-            InviteCodes.EnsureAsync().Forget();
             Profile.RegisterForPush();
-            AdRemoval.UploadAsync().Forget();
+            Complete();
 
             // Whoever has uploaded anything until now has uploaded nothing. During the splash, the first home visit follows anyway.
             if (Prompts.HasLeftSplash)
@@ -48,11 +47,20 @@ internal sealed class PlayerAccount
     public AccountSwitch Switch { get; }
     public GoogleSignIn Google { get; }
 
-    /// <summary>Makes up for what a missing network or a lost answer has prevented: the login, and the first look at the coins.</summary>
+    /// <summary>Makes up for what a missing network or a lost answer has prevented: the login, and what belongs to it.</summary>
     public void MakeUp()
     {
         Login.MakeUp();
         ValidateCoinsAsync().Forget();
+        if (!Login.IsRunning)
+            Complete();
+    }
+
+    /// <summary>Asks only for what is still missing.</summary>
+    private void Complete()
+    {
+        InviteCodes.EnsureAsync().Forget();
+        AdRemoval.UploadAsync().Forget();
     }
 
     private Task ValidateCoinsAsync() => Prefs.RequiresProgressRecoveryConsent || Coins.IsReady

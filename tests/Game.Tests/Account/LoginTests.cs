@@ -144,6 +144,21 @@ public sealed class LoginTests : AccountRig
     }
 
     [Fact]
+    public void The_code_for_friends_and_the_note_of_removed_ads_are_made_up_for_at_the_next_screen()
+    {
+        Service.Fail("GetAccountInfo", "GetPlayFabIDsFromGenericIDs", "AddGenericID", "UpdateUserData");
+        HeadlessGame game = Install();
+        PlayFabController.NoteAdRemoval();
+        game.Advance(1);
+        Assert.Equal((Id, null), (PlayFabController.ActiveInviteCode, Service.Book.GetData(Id, "AdsRemoved")));
+
+        Service.Script = null;
+        GoHome(game);
+
+        Assert.Equal((Prefs.Username, "true"), (PlayFabController.ActiveInviteCode, Service.Book.GetData(Id, "AdsRemoved")));
+    }
+
+    [Fact]
     public void A_login_that_lands_in_another_account_is_forgotten()
     {
         HeadlessGame game = Install();
