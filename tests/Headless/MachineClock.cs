@@ -12,4 +12,6 @@ public sealed class MachineClock(DateTimeOffset start) : FakeTimeProvider(start)
     public TimeSpan Ahead { get; set; }
 
     public override DateTimeOffset GetUtcNow() => base.GetUtcNow() + Ahead;
+
+    public override long GetTimestamp() => base.GetUtcNow().Ticks;
 }

@@ -62,7 +62,7 @@ public sealed class WildTourTests
         game.FinishLevel();
     }
 
-    private static void Mash(HeadlessGame game, Random dice)
+    internal static void Mash(HeadlessGame game, Random dice)
     {
         IUiManager ui = game.Get<IUiManager>();
         int roll = dice.Next(40);
