@@ -58,6 +58,8 @@ public sealed class ServiceStore(string path, bool isDurable = false) : IDisposa
     /// <summary>The values of a shelf, in the order they were last written.</summary>
     public List<string> Values(string shelf) => Run("SELECT value FROM entries WHERE shelf = $shelf ORDER BY rowid", ReadTexts, shelf);
 
+    public List<string> Keys(string shelf) => Run("SELECT key FROM entries WHERE shelf = $shelf", ReadTexts, shelf);
+
     /// <summary>Moves the log into the file, and that onto the disk.</summary>
     public void Dispose()
     {

@@ -15,16 +15,10 @@ internal sealed class DeviceIdentity
 
     public string Id => field ??= Restore(App.Current.Store.Encrypted, FilePath);
 
-    /// <summary>Another one in each run. It ends with <see cref="Place"/>.</summary>
-    public string RunName => field ??= Guid.NewGuid().ToString("N")[..16] + Place;
+    /// <summary>Another one in each run.</summary>
+    public string RunName { get; } = Guid.NewGuid().ToString("N")[..16];
 
-    /// <summary>
-    /// Changes when the folder is moved, copied or put back. The file is written only once, so its birth tells the folder from a copy in the
-    /// same place on a computer of the same name.
-    /// </summary>
-    public string Place => field ??= Prefs.GetHashSha256($"{App.Current.Device.Name} {Id} {FilePath} {File.GetCreationTimeUtc(FilePath).Ticks}")[..8];
-
-    private static string FilePath => Path.Combine(Path.GetFullPath(App.Current.DataFolder), FileName);
+    private static string FilePath => Path.Combine(App.Current.DataFolder, FileName);
 
     private static string Restore(Preferences store, string path)
     {

@@ -10,7 +10,7 @@ public static partial class Prefs
     /// <summary>The account's name and password are derived from this, so a reinstalled game finds its account again.</summary>
     public static string DeviceID => GetHashSha256(App.Shared<DeviceIdentity>().Id + App.Current.Settings.Get("Account.DeviceIdSalt"));
 
-    /// <summary>Names what this run counts, so that it is never taken for what another run or a copied data folder has counted.</summary>
+    /// <summary>Names the points that this run wins, so that they are never taken for those of another run or a copied data folder.</summary>
     public static string RunName => App.Shared<DeviceIdentity>().RunName;
 
     public static string Username
@@ -168,18 +168,18 @@ public static partial class Prefs
         set => Encrypted.SetInt(Own("SentServerCoin"), value);
     }
 
-    /// <summary>Each installation's part in <see cref="KnownServerCoin"/>, as JSON; empty where the service keeps none.</summary>
-    public static string KnownCoinShares
+    /// <summary>Entries of the account's coins that the service may lack, as JSON; empty where it keeps none.</summary>
+    public static string KeptCoinShares
     {
         get => Encrypted.GetString(Own("KnownCoinShares"));
         set => Encrypted.SetString(Own("KnownCoinShares"), value);
     }
 
-    /// <summary>The name under which this installation's coins are counted.</summary>
-    public static string CoinShareName
+    /// <summary>The entry of this run, which every coin won or spent rewrites; empty before the first.</summary>
+    public static string OwnCoinShare
     {
-        get => Encrypted.GetString(Own("CoinShareName"));
-        set => Encrypted.SetString(Own("CoinShareName"), value);
+        get => Encrypted.GetString(Own("OwnCoinShare"));
+        set => Encrypted.SetString(Own("OwnCoinShare"), value);
     }
 
     /// <summary>Coins for invited friends that have left the server and wait to be claimed.</summary>
@@ -296,9 +296,6 @@ public static partial class Prefs
     public static bool IsDenyToLoadLevel() => Encrypted.GetBool(Own("DenyToLoadLevel"));
 
     public static void SetDenyToLoadLevel() => Encrypted.SetBool(Own("DenyToLoadLevel"), true);
-
-    /// <summary>Whether a <see cref="RunName"/> was given in this data folder, on this computer.</summary>
-    public static bool WasRunHere(string runName) => runName.EndsWith(App.Shared<DeviceIdentity>().Place, StringComparison.Ordinal);
 
     public static string GetHashSha256(string text) => Convert.ToHexStringLower(SHA256.HashData(Encoding.Unicode.GetBytes(text)));
 

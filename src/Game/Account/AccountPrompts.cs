@@ -67,8 +67,7 @@ internal sealed class AccountPrompts
         if (owner != Prefs.ProgressOwner)
             return;
         Prefs.PendingReferralReward -= coins;
-        PlayFabController.Account.Inventory.CountClaim(Inventory.Referral, coins);
-        wallet.Grant(coins, origin: null, "Reward", "Invite Friends Reward");
+        wallet.Grant(coins, origin: null, "Reward", "Invite Friends Reward", receipts: Inventory.TakeReceipts(Inventory.Referral, coins));
     }
 
     public sealed record Screens(IUiManager Ui, IFlowSetter Flows, ICoinGrantFlow Wallet, HomeQuestions Home, AdManager Ads, VersionDataSyncer Data);

@@ -166,13 +166,10 @@ public sealed class PlayFabController : Component
     }
 
     /// <inheritdoc cref="CoinLedger.Book"/>
-    public static void CountBalance() => Account.Coins.Book();
+    public static void CountBalance(IReadOnlyList<CoinReceipt> receipts) => Account.Coins.Book(receipts);
 
-    /// <inheritdoc cref="CoinLedger.CountOnce"/>
-    public static void CountCoinsOnce(string receipt, int coins) => Account.Coins.CountOnce(receipt, coins);
-
-    /// <summary>Call it just before the wallet gets the week's prize.</summary>
-    public static void CountWeeklyPrize(int coins) => Account.Inventory.CountClaim(Inventory.Weekly, coins);
+    /// <inheritdoc cref="Inventory.TakeReceipts"/>
+    public static IReadOnlyList<CoinReceipt> TakeReceiptsOfWeeklyPrize(int coins) => Inventory.TakeReceipts(Inventory.Weekly, coins);
 
     /// <summary>The player has bought the removal of the ads.</summary>
     public static void NoteAdRemoval()

@@ -14,7 +14,7 @@ internal sealed class PlayerAccount
         Levels = new LevelSync(Session, Policy, Coins, reconciliation, Profile);
         AdRemoval = new AdRemoval(Session, Policy, Prompts);
         ExtraWords = new ExtraWordSync(Session, Policy, Login, AdRemoval);
-        Inventory = new Inventory(Session, Policy, Coins, Prompts);
+        Inventory = new Inventory(Session, Policy, Prompts);
         InviteCodes = new InviteCodes(Session, Policy);
         Referrals = new Referrals(Session, Policy, Login, InviteCodes, Inventory);
         Switch = new AccountSwitch(Session, Policy, Coins, restore, reconciliation, Profile, InviteCodes, Prompts);

@@ -18,12 +18,13 @@ public sealed class CoinGrantFlow(ICoinRewardFeedback feedback) : ICoinGrantFlow
         bool animate = true,
         bool showToast = true,
         EconomyAnalyticsContext? economyAnalyticsContext = null,
-        bool deferVisualUpdate = false)
+        bool deferVisualUpdate = false,
+        IReadOnlyList<CoinReceipt>? receipts = null)
     {
         if (value == 0)
             return;
 
-        CurrencyController.GainCoin(value, reason, source, economyAnalyticsContext);
+        CurrencyController.GainCoin(value, reason, source, economyAnalyticsContext, receipts);
         if (animate || deferVisualUpdate)
             CurrencyController.HoldVisualGain(value);
         if (deferVisualUpdate)

@@ -52,7 +52,8 @@ public static class CurrencyController
         Guard.RunEach(Shared.BalanceChanged, isGain, failure => MyDebug.LogError($"Balance changed callback failed: {failure}"));
 
     /// <summary>Adds coins without showing them.</summary>
-    public static void GainCoin(int value, string reason, string source, EconomyAnalyticsContext? economyAnalyticsContext = null)
+    public static void GainCoin(
+        int value, string reason, string source, EconomyAnalyticsContext? economyAnalyticsContext = null, IReadOnlyList<CoinReceipt>? receipts = null)
     {
         if (value == 0)
             return;
@@ -63,7 +64,7 @@ public static class CurrencyController
         Shared.LastGainTime = now;
 
         SetBalance(int.CreateSaturating((long)GetBalance() + value));
-        SyncBalanceIfReady(reason);
+        SyncBalanceIfReady(reason, receipts);
         TrackCoinGain(value, reason, source, economyAnalyticsContext);
     }
 
@@ -109,9 +110,9 @@ public static class CurrencyController
         static void Warn(Exception _) => MyDebug.LogWarning("A post-grant purchase notification could not complete.");
     }
 
-    private static void SyncBalanceIfReady(string reason)
+    private static void SyncBalanceIfReady(string reason, IReadOnlyList<CoinReceipt>? receipts = null)
     {
-        PlayFabController.CountBalance();
+        PlayFabController.CountBalance(receipts ?? []);
         if (PlayFabController.IsPlayerProgressUploadBlocked)
         {
             MyDebug.LogWarning($"[GoogleOIDC] Coin sync skipped by the PlayFab account write policy. reason={reason}.");

@@ -7,6 +7,7 @@ namespace Quorvanta.Game.Economy;
 public interface ICoinGrantFlow
 {
     /// <param name="deferVisualUpdate">The counter keeps its number until <see cref="Present"/> is called for the same amount.</param>
+    /// <param name="receipts">For coins that a copy of the data folder may be paid too.</param>
     void Grant(
         int value,
         Vector2? origin,
@@ -15,7 +16,8 @@ public interface ICoinGrantFlow
         bool animate = true,
         bool showToast = true,
         EconomyAnalyticsContext? economyAnalyticsContext = null,
-        bool deferVisualUpdate = false);
+        bool deferVisualUpdate = false,
+        IReadOnlyList<CoinReceipt>? receipts = null);
 
     /// <summary>Shows coins that are in the balance already.</summary>
     void Present(int value, Vector2? origin, bool animate = true, bool showToast = true);

@@ -102,9 +102,9 @@ public sealed class ClaimRewardPanel : Component
         }
         else
         {
-            if (_rewardType == ClaimRewardType.WeeklyLeaderboardReward)
-                PlayFabController.CountWeeklyPrize(_coinPrize);
-            _coinGrantFlow.Grant(_coinPrize, origin: null, "Reward", "MainSeasonPrize");
+            bool isWeeklyPrize = _rewardType == ClaimRewardType.WeeklyLeaderboardReward;
+            _coinGrantFlow.Grant(_coinPrize, origin: null, "Reward", "MainSeasonPrize",
+                receipts: isWeeklyPrize ? PlayFabController.TakeReceiptsOfWeeklyPrize(_coinPrize) : null);
         }
     }
 

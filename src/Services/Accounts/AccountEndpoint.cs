@@ -12,13 +12,15 @@ public sealed class AccountEndpoint(ServiceContext context) : IEndpoint
 
     public AccountBook Book { get; } = new(context.Store);
 
+    private CoinBook Coins { get; } = new(context.Store);
+
     private Logins Logins => field ??= new(context, Book);
 
-    private PlayerCalls Players => field ??= new(context, Book);
+    private PlayerCalls Players => field ??= new(context, Book, Coins);
 
     private Leaderboards Boards => field ??= new(context, Book);
 
-    private ProgressFunctions Progress => field ??= new(Book, Boards);
+    private ProgressFunctions Progress => field ??= new(Book, Coins, Boards);
 
     private FriendFunctions Friends => field ??= new(Book);
 
@@ -76,7 +78,7 @@ public sealed class AccountEndpoint(ServiceContext context) : IEndpoint
             "AndroidDevicePushNotificationRegistration" =>
                 Players.Change(caller, () => caller.PushToken = body.Text("DeviceToken", longest: 4096)),
             "GetPlayerStatistics" => PlayerCalls.GetStatistics(caller),
-            "GetUserInventory" => PlayerCalls.GetInventory(caller),
+            "GetUserInventory" => Players.GetInventory(caller, body),
             "SubtractUserVirtualCurrency" => Players.Subtract(caller, body),
             "GetUserData" => Players.GetData(caller, body),
             "UpdateUserData" => Players.UpdateData(caller, body),

@@ -1,4 +1,4 @@
 namespace Quorvanta.Services.Accounts;
 
-/// <summary>The coins that one installation has ever won and spent on an account. Neither total falls.</summary>
+/// <summary>What one entry of an account's <see cref="CoinBook"/> has ever won and spent. Neither total falls.</summary>
 public sealed record CoinShare(long Won, long Spent);

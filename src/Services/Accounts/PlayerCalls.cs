@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 namespace Quorvanta.Services.Accounts;
 
 /// <summary>What a player who is logged in may read and write directly.</summary>
-internal sealed class PlayerCalls(ServiceContext context, AccountBook book)
+internal sealed class PlayerCalls(ServiceContext context, AccountBook book, CoinBook coins)
 {
     /// <summary>Keeps the latest event of each name and account.</summary>
     private const string Events = "accounts.events";
@@ -18,11 +18,11 @@ internal sealed class PlayerCalls(ServiceContext context, AccountBook book)
             .ToJsonArray(),
     };
 
-    public static JsonObject GetInventory(StoredAccount caller) => new()
+    public JsonObject GetInventory(StoredAccount caller, JsonObject body) => new()
     {
         ["Inventory"] = caller.Items.Select(item => new JsonObject { ["ItemId"] = item }).ToJsonArray(),
         ["VirtualCurrency"] = new JsonObject(caller.Currencies.Select(entry => KeyValuePair.Create(entry.Key, (JsonNode?)entry.Value))),
-        ["CoinShares"] = caller.CoinSharesToJson(),
+        ["CoinShares"] = coins.Tell(caller, CoinBook.ReadNames(body["CustomTags"], "CoinShares")),
         ["Receipts"] = caller.Receipts.Select(receipt => (JsonNode)receipt).ToJsonArray(),
     };
 

@@ -33,7 +33,7 @@ public sealed class StoredAccount
 
     public Dictionary<string, int> Currencies { get; set; } = [];
 
-    /// <summary>What each installation has done to the coins among the currencies.</summary>
+    /// <summary>The latest entries of the <see cref="CoinBook"/>, in the order in which they last rose.</summary>
     public Dictionary<string, CoinShare> CoinShares { get; set; } = [];
 
     /// <summary>The tags of the latest subtractions, by which a game that missed a confirmation sees that it was given.</summary>
@@ -47,14 +47,6 @@ public sealed class StoredAccount
 
     public void Grant(string currency, long amount) =>
         Currencies[currency] = int.CreateSaturating(Currencies.GetValueOrDefault(currency) + amount);
-
-    public JsonObject CoinSharesToJson()
-    {
-        JsonObject json = [];
-        foreach ((string installation, CoinShare share) in CoinShares)
-            json[installation] = new JsonObject { ["won"] = share.Won, ["spent"] = share.Spent };
-        return json;
-    }
 
     /// <summary>What every other player may see.</summary>
     public JsonObject ToProfile() => new() { ["PlayerId"] = Id, [nameof(DisplayName)] = DisplayName, [nameof(AvatarUrl)] = AvatarUrl };

@@ -158,7 +158,7 @@ public sealed class RestoreTests : AccountRig
 
         string[] StartOnEmptyAccount(string? failing)
         {
-            Service.Change(Id, account => (account.Statistics, account.Currencies) = ([], []));
+            Service.Change(Id, account => (account.Statistics, account.Currencies, account.CoinShares) = ([], [], []));
             Service.Script = (call, _) =>
                 failing is not null && (string?)call.Arguments?["language"] == failing ? AccountService.Down : null;
             Service.Calls.Clear();

@@ -104,7 +104,7 @@ public sealed class RewardBoxTests : IDisposable
     private sealed class FailingGrant(bool paysFirst) : ICoinGrantFlow
     {
         public void Grant(int value, Vector2? origin, string reason, string source, bool animate, bool showToast,
-            EconomyAnalyticsContext? context, bool defer)
+            EconomyAnalyticsContext? context, bool defer, IReadOnlyList<CoinReceipt>? receipts)
         {
             if (paysFirst)
                 CurrencyController.GainCoin(value, reason, source);

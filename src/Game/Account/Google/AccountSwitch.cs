@@ -35,26 +35,27 @@ internal sealed class AccountSwitch(
 
     public async Task<bool> AcceptAsync(PendingGoogleRecovery recovery)
     {
-        (string id, bool wasPending, int unsent) = (recovery.RemotePlayFabId, policy.IsReconciliationPending, CoinLedger.Unsent);
-        policy.IsReconciliationPending = coins.IsChangingHands = true;
+        (string id, bool wasPending) = (recovery.RemotePlayFabId, policy.IsReconciliationPending);
+        List<CoinReceipt> bought = coins.GrantedMeanwhile = [];
+        policy.IsReconciliationPending = true;
         string? silentId = await LogIntoAsync(recovery);
-        coins.IsChangingHands = false;
+        coins.GrantedMeanwhile = null;
         if (silentId is null)
         {
-            coins.Book();
             await RestoreLoginAsync(recovery.LocalPlayFabId);
             policy.IsReconciliationPending = wasPending;
             return false;
         }
 
         // A purchase that was answered after the player's yes is for the account that was chosen.
-        int bought = CoinLedger.Unsent - unsent;
-        CurrencyController.SetBalance(CurrencyController.GetBalance() - bought);
+        int coinsBought = bought.Sum(receipt => receipt.Coins);
+        CurrencyController.SetBalance(CurrencyController.GetBalance() - coinsBought);
+        coins.Book();
         MarkLinked(id, silentId);
         policy.IsReconciliationPending = false;
         restore.Show(id, recovery.Progress, bringsAlong: false);
         Prefs.RequiresProgressRecoveryConsent = false;
-        coins.BringAlong(bought);
+        coins.BringAlong(coinsBought, bought);
         Guard.RunEach(LinkStateChanged, true);
         await App.Current.Store.TryCommitAsync();
         await reconciliation.CatchUpAsync(id, recovery.Progress);

@@ -126,7 +126,7 @@ internal sealed class GoogleSignIn(
                 + "but its legacy server progress was previously declined. Requiring a new recovery decision.");
         }
 
-        (ProgressSnapshot? progress, AccountAnswer read) = await ProgressSnapshot.ReadAsync(probe.CallAsync);
+        (ProgressSnapshot? progress, AccountAnswer read) = await ProgressSnapshot.ReadAsync(found.PlayFabId, probe.CallAsync);
         if (progress is null)
             return Failed(read.Error!.Reason, $"Recovery preview failed. code={read.Error.Name}.");
         if (isSame && progress.IsEmpty)

@@ -4,50 +4,53 @@ using Quorvanta.Game.Economy;
 namespace Quorvanta.Game.Account;
 
 /// <summary>
-/// Keeps the wallet and the account's balance in step. It remembers the balance that the account is known to have, so that whatever the
-/// wallet holds beyond that was won or spent here and is still to be sent. A service that keeps <see cref="CoinShares"/> adds an upload to
-/// the balance that it has by then; any other replaces its balance with the wallet.
+/// Keeps the wallet and the account's balance in step. Whatever the wallet wins or spends is entered into <see cref="CoinShares"/>, and the
+/// wallet is always the balance that the service tells, with what it lacks of those entries. A service that keeps none gets the whole wallet,
+/// which replaces its balance; there, all that the wallet holds beyond the balance known last is still to be sent.
 /// </summary>
 internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
 {
     private const string CatchUpReason = "CarryOver";
 
+    /// <summary>What an account that has lost everything held before the entries that are kept here.</summary>
+    private const string Earlier = "earlier";
+
     private string? _heardFrom;
-    private string _lastName = "";
     private string? _nextReason;
     private bool _isUploading;
 
-    /// <summary>While the player changes the account, what the wallet gets is for the chosen one.</summary>
-    public bool IsChangingHands { get; set; }
+    /// <summary>While the player changes the account, notes the coins that come with a receipt: they are for the chosen one.</summary>
+    public List<CoinReceipt>? GrantedMeanwhile { get; set; }
 
     /// <summary>The active account has told its balance in this run, so the wallet is right and may be uploaded.</summary>
     public bool IsReady => session.IsLoggedIn && session.IsActive(_heardFrom);
 
-    /// <summary>What the wallet has won, less what it has spent, and is counted nowhere yet. Always 0 where the account keeps shares.</summary>
-    public static int Unsent => Wallet - (Prefs.KnownServerCoin ?? Wallet);
+    /// <summary>Whoever asks for a balance names the entries that are kept here, and the rewards that wait: of these, the service tells its own.</summary>
+    public static string Question =>
+        string.Join(' ', [.. Kept?.Names ?? [], .. Prefs.UnclaimedTransfers.Select(transfer => transfer.Receipt)]);
+
+    /// <summary>The <see cref="Question"/> in the form that "GetUserInventory" takes.</summary>
+    public static JsonObject InventoryQuestion => new() { ["CustomTags"] = new JsonObject { ["CoinShares"] = Question } };
 
     private static int Wallet => CurrencyController.GetBalance();
 
-    private static CoinShares? KnownShares =>
-        Prefs.KnownCoinShares is { Length: > 0 } json ? CoinShares.Read(JsonNode.Parse(json)) : null;
+    /// <summary>What the service may lack. Null where it keeps no entries.</summary>
+    private static CoinShares? Kept => CoinShares.Parse(Prefs.KeptCoinShares)?.MergeWith(CoinShares.Parse(Prefs.OwnCoinShare));
 
     private bool IsWritable => IsReady && !policy.IsBlocked && !Prefs.RequiresProgressRecoveryConsent;
 
     /// <summary>
-    /// For a store that came from its spare copy: without shares, the stored server balance and coin transfers may be out of date, and would
+    /// For a store that came from its spare copy: without entries, the stored server balance and coin transfers may be out of date, and would
     /// count coins twice. Only what the wallet wins or spends from now on is carried over.
     /// </summary>
     public static void DistrustNotes()
     {
-        if (KnownShares is not null)
+        if (Kept is not null)
             return;
         Prefs.KnownServerCoin = Prefs.SentServerCoin = Wallet;
         foreach (string id in (string[])[Prefs.FullPlayFabId, Prefs.DevicePlayFabId, Prefs.GoogleOidcPlayFabId])
             Prefs.SetCoinTransfer(id, null);
     }
-
-    /// <summary>The account is known to have these coins already.</summary>
-    public static bool HasCounted(string receipt) => KnownShares?.Has(receipt) == true;
 
     /// <summary>What the wallet will hold once the account has told this balance.</summary>
     public static int WalletBeside(AccountBalance server)
@@ -58,63 +61,66 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
         if (Prefs.KnownServerCoin is not { } known)
             return Prefs.HasOwnCoins ? Math.Max(coins, Wallet) : coins;
 
-        // Without shares: if the account shows the balance that was sent last, only the confirmation was lost.
-        if (server.Shares is null)
-            known = Prefs.SentServerCoin == coins || KnownShares is not null ? Prefs.SentServerCoin : known;
-        return Bounded((long)coins + Wallet - known);
-    }
-
-    /// <summary>
-    /// Begins to count for the account whose progress is shown, at the start and whenever another one's is shown. What an earlier run has
-    /// left unsent is counted under that run's name, and what comes now under this one's.
-    /// </summary>
-    public void Open()
-    {
-        if (Prefs.CoinShareName.Length == 0)
-            Prefs.CoinShareName = Prefs.RunName;
-        Book();
-        (_heardFrom, _nextReason) = (null, null);
-        (_lastName, Prefs.CoinShareName) = (Prefs.CoinShareName, Prefs.RunName);
-    }
-
-    /// <summary>
-    /// Counts what the wallet has just won or spent. At once, and not only when it is sent: a copy of the data folder sends it too, and takes
-    /// no part in what comes after.
-    /// </summary>
-    public void Book()
-    {
-        if (IsChangingHands || Unsent == 0 || KnownShares is not { } shares)
-            return;
-        Prefs.KnownCoinShares = shares.Add(Prefs.CoinShareName, Unsent).ToJson().ToJsonString();
-        Prefs.KnownServerCoin = Wallet;
-    }
-
-    /// <summary>
-    /// For coins that a copied or older data folder may hand out once more: the account has them once, under the name of their receipt. Call
-    /// it just before the wallet gets them.
-    /// </summary>
-    public void CountOnce(string receipt, int coins)
-    {
-        if (coins <= 0 || IsChangingHands || KnownShares is not { } shares || Prefs.KnownServerCoin is not { } known)
-            return;
-        Expect(new AccountBalance(known + coins, shares.Has(receipt) ? shares : shares.Add(receipt, coins)));
-    }
-
-    /// <summary>Adds coins that the player had before the account was shown; nothing for less than one.</summary>
-    public void BringAlong(int coins)
-    {
-        if (coins <= 0)
-            return;
-        CurrencyController.RestoreBalanceFromServer(Wallet + coins);
-        Book();
-        Upload(CatchUpReason);
+        // Of a whole wallet that was sent, only the confirmation was lost if the account shows it now.
+        bool hasArrived = Kept is null ? Prefs.SentServerCoin == coins : server.Shares is null;
+        return Bounded((long)coins + Wallet - (hasArrived ? Prefs.SentServerCoin : known));
     }
 
     /// <summary>Takes it as known that the account holds this much. All else in the wallet is still to be sent.</summary>
     public static void Expect(AccountBalance server)
     {
         (Prefs.KnownServerCoin, Prefs.SentServerCoin) = (server.Coins, server.Coins);
-        Prefs.KnownCoinShares = server.Shares?.ToJson().ToJsonString() ?? "";
+        Prefs.KeptCoinShares = server.Shares?.ToJson().ToJsonString() ?? "";
+        if (server.Shares is null or { IsEmpty: true })
+            Prefs.OwnCoinShare = "";
+    }
+
+    /// <summary>
+    /// Begins to count for the account whose progress is shown, at the start and whenever another one's is shown. Each time it does so under a
+    /// new name, for this data folder may have been copied or put back.
+    /// </summary>
+    public void Open()
+    {
+        Book();
+        (Prefs.KeptCoinShares, Prefs.OwnCoinShare) = (Kept?.ToJson().ToJsonString() ?? "", "");
+        (_heardFrom, _nextReason) = (null, null);
+    }
+
+    /// <summary>
+    /// Enters what the wallet has just won or spent. At once, and not only when it is sent: a copy of the data folder sends it too, and takes
+    /// no part in what comes after.
+    /// </summary>
+    public void Book(params IReadOnlyList<CoinReceipt> receipts)
+    {
+        GrantedMeanwhile?.AddRange(receipts);
+        long change = Wallet - (Prefs.KnownServerCoin ?? Wallet);
+        if (change == 0 || Prefs.KeptCoinShares.Length == 0)
+            return;
+
+        foreach (CoinReceipt receipt in receipts)
+        {
+            CoinShares kept = CoinShares.Parse(Prefs.KeptCoinShares)!;
+            Prefs.KeptCoinShares = kept.MergeWith(CoinShares.None.Add(receipt.Name, receipt.Coins)).ToJson().ToJsonString();
+            change -= receipt.Coins;
+        }
+
+        if (change != 0)
+        {
+            CoinShares own = CoinShares.Parse(Prefs.OwnCoinShare) ?? CoinShares.None;
+            Prefs.OwnCoinShare = own.Add(own.Names.FirstOrDefault() ?? Guid.NewGuid().ToString("N")[..16], change).ToJson().ToJsonString();
+        }
+
+        Prefs.KnownServerCoin = Wallet;
+    }
+
+    /// <summary>Adds coins that the player had before the account was shown; nothing for less than one.</summary>
+    public void BringAlong(int coins, params IReadOnlyList<CoinReceipt> receipts)
+    {
+        if (coins <= 0)
+            return;
+        CurrencyController.RestoreBalanceFromServer(Wallet + coins);
+        Book(receipts);
+        Upload(CatchUpReason);
     }
 
     /// <summary>The wallet takes over what the account holds, keeps what is still to be sent, and sends it.</summary>
@@ -123,6 +129,15 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
         TakeOver(server);
         if (Wallet != server.Coins)
             Upload(CatchUpReason);
+    }
+
+    /// <summary>For an account that holds nothing: it gets the whole wallet, with the next upload or, should that fail, at the next start.</summary>
+    public void Refill(AccountBalance server)
+    {
+        if (server.Shares is null)
+            Expect(server);
+        else
+            TakeOver(server);
     }
 
     /// <summary>
@@ -149,8 +164,8 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
         Book();
         Prefs.SentServerCoin = balance;
         var upload = new JsonObject { ["syncCoins"] = "true", ["amount"] = balance, ["reason"] = reason };
-        if (KnownShares is { } shares)
-            upload["coinShares"] = shares.ToJson();
+        if (Kept is { } kept)
+            upload["coinShares"] = kept.ToJson();
 
         // The disk comes first. After a kill, a server that is ahead of it would bring back coins whose reward is still unclaimed.
         if (!await App.Current.Store.TryCommitAsync() || !session.IsActive(id))
@@ -179,35 +194,24 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
 
     private static int Bounded(long coins) => (int)Math.Clamp(coins, 0, int.MaxValue);
 
-    /// <summary>The server's balance with the shares that it has not heard of yet, or has forgotten.</summary>
+    /// <summary>The server's balance with what it lacks of the entries kept here, because it was not sent yet or was forgotten.</summary>
     private static AccountBalance Complete(AccountBalance server)
     {
-        if (server.Shares is not { } told || KnownShares is not { } known)
+        if (server.Shares is not { } told || Kept is not { } kept)
             return server;
-        CoinShares all = told.MergeWith(known);
-        return new AccountBalance(Bounded(server.Coins + all.Sum - told.Sum), all);
+        if (server.Coins == 0 && told.IsEmpty)
+            kept = kept.Add(Earlier, (Prefs.KnownServerCoin ?? 0) - kept.Sum);
+        CoinShares all = told.MergeWith(kept);
+        return new AccountBalance(Bounded(server.Coins + all.Sum - told.Sum), all.WorthKeeping(told));
     }
 
     private void TakeOver(AccountBalance server)
     {
-        ResumeName(server.Shares);
         int wallet = WalletBeside(server);
         Expect(Complete(server));
         _heardFrom = session.ActiveId;
         if (wallet != Wallet)
             CurrencyController.RestoreBalanceFromServer(wallet);
-    }
-
-    /// <summary>
-    /// An account with a share for every run would grow for ever. So this run goes on under the last one's name, unless something else has
-    /// counted under that name since, as when a backup of the data folder was put back, or may do so, as when the folder was copied.
-    /// </summary>
-    private void ResumeName(CoinShares? told)
-    {
-        if (_lastName.Length > 0 && Prefs.WasRunHere(_lastName) && !HasCounted(Prefs.CoinShareName)
-            && told?.HasSame(_lastName, KnownShares) == true)
-            Prefs.CoinShareName = _lastName;
-        _lastName = "";
     }
 
     private async Task<bool> UploadInTurnAsync()

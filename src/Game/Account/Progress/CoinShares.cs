@@ -4,19 +4,24 @@ using System.Text.Json.Nodes;
 namespace Quorvanta.Game.Account;
 
 /// <summary>
-/// How many coins each installation has ever won and spent on an account. These totals only rise, so of two copies the higher is the
-/// later. The service and every installation keep a copy and merge what they hear: a message may be lost, late or repeated, and the
-/// service may forget its last hours, and still every coin counts once.
+/// Entries in the book of an account's coins, each with what it has ever won and spent. These totals only rise, so of two copies the higher
+/// is the later. The service has the whole book, and a game what the service may lack; both merge what they hear. So a message may be lost,
+/// late or repeated, and the service may forget its last hours, and still every coin counts once.
 /// </summary>
 public sealed class CoinShares
 {
     private const long LargestTotal = 1L << 40;
+    private const int LatestEntries = 50;
 
-    private readonly Dictionary<string, Share> _shares;
+    private readonly OrderedDictionary<string, Share> _shares;
 
-    private CoinShares(Dictionary<string, Share> shares) => _shares = shares;
+    private CoinShares(OrderedDictionary<string, Share> shares) => _shares = shares;
 
     public static CoinShares None { get; } = new([]);
+
+    public bool IsEmpty => _shares.Count == 0;
+
+    public IEnumerable<string> Names => _shares.Keys;
 
     /// <summary>All that was won, less all that was spent.</summary>
     public long Sum => _shares.Values.Sum(share => share.Won - share.Spent);
@@ -27,48 +32,55 @@ public sealed class CoinShares
         if (json is not JsonObject told)
             return null;
 
-        Dictionary<string, Share> shares = [];
-        foreach ((string installation, JsonNode? share) in told)
-            shares[installation] = new Share(Total(share, "won"), Total(share, "spent"));
+        OrderedDictionary<string, Share> shares = [];
+        foreach ((string name, JsonNode? share) in told)
+            shares[name] = new Share(Total(share, "won"), Total(share, "spent"));
         return new CoinShares(shares);
     }
+
+    /// <summary>Null for an empty text.</summary>
+    public static CoinShares? Parse(string json) => json.Length > 0 ? Read(JsonNode.Parse(json)) : null;
 
     public JsonObject ToJson()
     {
         JsonObject json = [];
-        foreach ((string installation, Share share) in _shares)
-            json[installation] = new JsonObject { ["won"] = share.Won, ["spent"] = share.Spent };
+        foreach ((string name, Share share) in _shares)
+            json[name] = new JsonObject { ["won"] = share.Won, ["spent"] = share.Spent };
         return json;
-    }
-
-    /// <param name="change">Negative for coins spent.</param>
-    public CoinShares Add(string installation, int change)
-    {
-        (long won, long spent) = ShareOf(installation);
-        return new CoinShares(new(_shares) { [installation] = change > 0 ? new(won + change, spent) : new(won, spent - change) });
     }
 
     public bool Has(string name) => _shares.ContainsKey(name);
 
-    /// <summary>Whether both count the same under this name.</summary>
-    public bool HasSame(string installation, CoinShares? other) => ShareOf(installation) == other?.ShareOf(installation);
-
-    public CoinShares MergeWith(CoinShares other)
+    /// <param name="coins">Negative for coins spent.</param>
+    public CoinShares Add(string name, long coins)
     {
-        Dictionary<string, Share> merged = new(_shares);
-        foreach ((string installation, Share theirs) in other._shares)
+        (long won, long spent) = ShareOf(name);
+        return new CoinShares(new(_shares) { [name] = coins > 0 ? new(won + coins, spent) : new(won, spent - coins) });
+    }
+
+    public CoinShares MergeWith(CoinShares? other)
+    {
+        OrderedDictionary<string, Share> merged = new(_shares);
+        foreach ((string name, Share theirs) in other?._shares ?? [])
         {
-            Share ours = ShareOf(installation);
-            merged[installation] = new Share(Math.Max(ours.Won, theirs.Won), Math.Max(ours.Spent, theirs.Spent));
+            Share ours = ShareOf(name);
+            merged[name] = new Share(Math.Max(ours.Won, theirs.Won), Math.Max(ours.Spent, theirs.Spent));
         }
 
         return new CoinShares(merged);
     }
 
+    /// <summary>What the service lacks of these, and the account's latest entries, which it has told last: it may forget them.</summary>
+    public CoinShares WorthKeeping(CoinShares told)
+    {
+        HashSet<string> latest = [.. told.Names.TakeLast(LatestEntries)];
+        return new(new(_shares.Where(entry => latest.Contains(entry.Key) || entry.Value != told.ShareOf(entry.Key))));
+    }
+
     private static long Total(JsonNode? share, string key) =>
         long.TryParse(share.Text(key), CultureInfo.InvariantCulture, out long total) ? Math.Clamp(total, 0, LargestTotal) : 0;
 
-    private Share ShareOf(string installation) => _shares.GetValueOrDefault(installation) ?? new Share(0, 0);
+    private Share ShareOf(string name) => _shares.GetValueOrDefault(name) ?? new Share(0, 0);
 
     // A class: the collections of a struct would have to be compiled in the home screen's first frames, and make one of them late.
     private sealed record Share(long Won, long Spent);

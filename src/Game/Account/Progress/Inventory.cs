@@ -8,7 +8,7 @@ namespace Quorvanta.Game.Account;
 /// Collects what the server has granted or fined. An amount moves in three steps, so that it counts once wherever the game dies:
 /// a note goes to the disk, the server subtracts the amount, and one frame turns the note into the reward or the fine.
 /// </summary>
-internal sealed class Inventory(AccountSession session, WritePolicy policy, CoinLedger coins, AccountPrompts prompts)
+internal sealed class Inventory(AccountSession session, WritePolicy policy, AccountPrompts prompts)
 {
     public const string Referral = "RG";
     public const string Weekly = "WG";
@@ -19,6 +19,22 @@ internal sealed class Inventory(AccountSession session, WritePolicy policy, Coin
     private string? _badgeOwner;
 
     public bool HasReferralBadge => session.IsActive(_badgeOwner);
+
+    /// <summary>The receipts of a reward that is being claimed. They wait no longer.</summary>
+    public static IReadOnlyList<CoinReceipt> TakeReceipts(string currency, int coins)
+    {
+        List<CoinTransfer> taken = [];
+        foreach (CoinTransfer transfer in Prefs.UnclaimedTransfers.Where(transfer => transfer.Currency == currency))
+        {
+            coins -= transfer.Amount;
+            if (coins < 0)
+                break;
+            taken.Add(transfer);
+        }
+
+        Prefs.UnclaimedTransfers = [.. Prefs.UnclaimedTransfers.Except(taken)];
+        return [.. taken.Select(transfer => new CoinReceipt(transfer.Receipt, transfer.Amount))];
+    }
 
     /// <summary>
     /// Reads the inventory, one read after the other: a read begun before a subtraction would show its amount a second time.
@@ -40,19 +56,6 @@ internal sealed class Inventory(AccountSession session, WritePolicy policy, Coin
         MyDebug.LogWarning(
             $"[GoogleOIDC] Server currency mutation blocked by the account write policy. currency={currency}, amount={amount}.");
         return Task.FromResult(AccountAnswer.Failed(PlayFabErrorCode.NotAuthorized, "Writes are blocked."));
-    }
-
-    /// <summary>Call it just before the wallet gets the coins of a claimed reward.</summary>
-    public void CountClaim(string currency, int paid)
-    {
-        foreach (CoinTransfer transfer in Prefs.UnclaimedTransfers.Where(transfer => transfer.Currency == currency))
-        {
-            paid -= transfer.Amount;
-            if (paid < 0)
-                return;
-            coins.CountOnce(transfer.Receipt, transfer.Amount);
-            Prefs.UnclaimedTransfers = [.. Prefs.UnclaimedTransfers.Where(other => other != transfer)];
-        }
     }
 
     private static void Book(string accountId, CoinTransfer transfer)
@@ -77,9 +80,9 @@ internal sealed class Inventory(AccountSession session, WritePolicy policy, Coin
     }
 
     /// <summary>A copy of this data folder may have claimed them, or this one before it was put back.</summary>
-    private static void DropClaimedRewards()
+    private static void DropClaimedRewards(CoinShares? told)
     {
-        foreach (CoinTransfer transfer in Prefs.UnclaimedTransfers.Where(transfer => CoinLedger.HasCounted(transfer.Receipt)))
+        foreach (CoinTransfer transfer in Prefs.UnclaimedTransfers.Where(transfer => told?.Has(transfer.Receipt) == true))
         {
             ChangeReward(transfer.Currency, -transfer.Amount);
             Prefs.UnclaimedTransfers = [.. Prefs.UnclaimedTransfers.Where(other => other != transfer)];
@@ -91,7 +94,7 @@ internal sealed class Inventory(AccountSession session, WritePolicy policy, Coin
         await after.ConfigureAwait(ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.SuppressThrowing);
         string id = session.ActiveId;
         handleCoins = handleCoins && MayHandleCoins();
-        AccountAnswer answer = await session.CallAsync("GetUserInventory");
+        AccountAnswer answer = await session.CallAsync("GetUserInventory", CoinLedger.InventoryQuestion);
         session.Report(answer);
         if (answer.Data.List("Inventory").Any(item => item.Text("ItemId") == "referralBadge"))
             _badgeOwner = id;
@@ -101,7 +104,7 @@ internal sealed class Inventory(AccountSession session, WritePolicy policy, Coin
 
         if (handleCoins)
         {
-            DropClaimedRewards();
+            DropClaimedRewards(CoinShares.Read(answer.Data.Member("CoinShares")));
             prompts.OfferReferralRewardAsync().Forget();
         }
     }

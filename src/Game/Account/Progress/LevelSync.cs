@@ -150,6 +150,7 @@ internal sealed class LevelSync(
             ["weeklyProtocolVersion"] = ScoreHandler.WeeklyLeaderboardProtocolVersion,
             ["syncCoins"] = shouldSyncCoins.ToString(),
             ["language"] = LanguageHandler.CurrentLanguage,
+            ["coinShares"] = CoinLedger.Question,
         });
         session.Report(answer);
         if (answer.IsStale)
@@ -179,7 +180,7 @@ internal sealed class LevelSync(
 
         _previewingFor = id;
         MyDebug.Info("[GoogleOIDC] Loading the legacy account recovery preview without syncing local progress.");
-        (ProgressSnapshot? server, AccountAnswer answer) = await ProgressSnapshot.ReadAsync(session.CallAsync);
+        (ProgressSnapshot? server, AccountAnswer answer) = await ProgressSnapshot.ReadAsync(id, session.CallAsync);
         if (_previewingFor == id)
             _previewingFor = null;
 

@@ -70,7 +70,7 @@ internal sealed class ProgressRestore(
 
         string id = session.ActiveId;
         bool wasSignedIn = AccountSession.AreSame(Prefs.ProgressOwner, Prefs.GoogleOidcPlayFabId);
-        (ProgressSnapshot? server, _) = await ProgressSnapshot.ReadAsync(session.CallAsync);
+        (ProgressSnapshot? server, _) = await ProgressSnapshot.ReadAsync(id, session.CallAsync);
         if (server is null || (wasSignedIn && policy.KnownState == WritePolicy.ServerGoogleLinkState.Unknown))
             return;
 

@@ -12,7 +12,7 @@ public sealed record ProgressSnapshot(IReadOnlyList<int> Levels, int TotalScore,
 
     public enum Relation { Equal, LocalAhead, ServerAhead, Mixed }
 
-    /// <summary>The account's coin shares; null for local progress, and where the service keeps none.</summary>
+    /// <summary>What the account has told of its coins' entries; null for local progress, and where the service keeps none.</summary>
     public CoinShares? Shares { get; init; }
 
     public AccountBalance Balance => new(Coins, Shares);
@@ -27,7 +27,7 @@ public sealed record ProgressSnapshot(IReadOnlyList<int> Levels, int TotalScore,
     /// <summary>Reads an account's progress and writes nothing. When the snapshot is null, the answer holds the error.</summary>
     /// <param name="call">Of the session, or of a client that is logged into another account.</param>
     public static async Task<(ProgressSnapshot? Snapshot, AccountAnswer Answer)> ReadAsync(
-        Func<string, JsonObject?, Task<AccountAnswer>> call)
+        string accountId, Func<string, JsonObject?, Task<AccountAnswer>> call)
     {
         AccountAnswer answer = await call("GetPlayerStatistics", null);
         if (answer.Error is not null)
@@ -37,7 +37,7 @@ public sealed record ProgressSnapshot(IReadOnlyList<int> Levels, int TotalScore,
         foreach (JsonNode? entry in answer.Data.List("Statistics"))
             statistics[entry.Text("StatisticName") ?? ""] = Math.Max(0, entry.Number("Value") ?? 0);
 
-        answer = await call("GetUserInventory", null);
+        answer = await call("GetUserInventory", Prefs.ReadProgressOf(accountId, () => CoinLedger.InventoryQuestion));
         if (answer.Error is not null)
             return (null, answer);
 

@@ -13,7 +13,7 @@ internal sealed class Reconciliation(AccountSession session, WritePolicy policy,
         var local = ProgressSnapshot.CaptureLocal();
         MyDebug.Info($"[GoogleOIDC] Reading a non-mutating startup snapshot. account={id}, "
             + $"localLevels=[{string.Join(',', local.Levels)}], localScore={local.TotalScore}, localCoins={local.Coins}.");
-        (ProgressSnapshot? server, AccountAnswer answer) = await ProgressSnapshot.ReadAsync(session.CallAsync);
+        (ProgressSnapshot? server, AccountAnswer answer) = await ProgressSnapshot.ReadAsync(id, session.CallAsync);
         if (server is null)
         {
             MyDebug.LogWarning(answer.IsStale
@@ -45,9 +45,8 @@ internal sealed class Reconciliation(AccountSession session, WritePolicy policy,
 
     private async Task UploadAllAsync(string id, ProgressSnapshot local, ProgressSnapshot server)
     {
-        // An account that holds nothing gets the whole wallet, at this start or, if the coins do not arrive, at the next.
         if (!server.HasStoredProgress)
-            CoinLedger.Expect(server.Balance);
+            coins.Refill(server.Balance);
 
         if (await UploadLevelsAsync(id, local) && (server.HasStoredProgress || await coins.SendAsync("AndroidStartupEmptyAccountSync")))
             Finish(server);
@@ -98,6 +97,7 @@ internal sealed class Reconciliation(AccountSession session, WritePolicy policy,
                 ["weeklyPeriodStartUtc"] = LevelSync.WeekStart,
                 ["syncCoins"] = "false",
                 ["language"] = language,
+                ["coinShares"] = "",
             });
             if (answer.Error is not null)
                 return false;

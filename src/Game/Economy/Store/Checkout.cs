@@ -1,5 +1,3 @@
-using Quorvanta.Game.Account;
-
 namespace Quorvanta.Game.Economy.Store;
 
 internal enum PaymentOutcome { Granted, Refused, Unanswered }
@@ -54,8 +52,7 @@ internal sealed class Checkout(PurchaseTransactionProcessor processor, Action<Pu
             return PaymentOutcome.Refused;
 
         ShopItemModel item = note.ToItem();
-        PlayFabController.CountCoinsOnce(note.AttemptId, item.Coin);
-        processor.HandlePurchaseItems(item);
+        processor.HandlePurchaseItems(item, note.AttemptId);
         processor.RunPostGrantActions(item);
 
         // If this commit fails, the disk still holds the note and not the goods, so the next start asks the store again.

@@ -6,10 +6,11 @@ namespace Quorvanta.Game.Economy.Store;
 /// <summary>What follows a completed payment: first the coins, then everything that counts purchases.</summary>
 public sealed class PurchaseTransactionProcessor(ICoinGrantFlow coinGrantFlow, IPlayerMonetizationService monetization, AdManager adManager)
 {
-    public void HandlePurchaseItems(ShopItemModel itemData)
+    /// <param name="attemptId">Of the purchase, which the store confirms to every copy of the data folder that asks.</param>
+    public void HandlePurchaseItems(ShopItemModel itemData, string attemptId)
     {
         if (itemData.Coin > 0)
-            coinGrantFlow.Grant(itemData.Coin, origin: null, "Purchase", "Shop");
+            coinGrantFlow.Grant(itemData.Coin, origin: null, "Purchase", "Shop", receipts: [new(attemptId, itemData.Coin)]);
     }
 
     public void RunPostGrantActions(ShopItemModel itemData)
