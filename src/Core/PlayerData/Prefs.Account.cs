@@ -196,6 +196,20 @@ public static partial class Prefs
         set => Encrypted.SetString(Own("UnclaimedTransfers"), string.Join('|', value.Select(transfer => transfer.ToText())));
     }
 
+    /// <summary>The player wants to sign in to this account with Google, and the service may have heard so.</summary>
+    public static bool IsGoogleLinkUnfinished
+    {
+        get => Encrypted.GetBool(Own("google_link_unfinished"));
+        set => Encrypted.SetBool(Own("google_link_unfinished"), value);
+    }
+
+    /// <summary>Name and avatar are not known to be the same here and in the account.</summary>
+    public static bool IsProfileUnsettled
+    {
+        get => Encrypted.GetBool("profile_unsettled");
+        set => Encrypted.SetBool("profile_unsettled", value);
+    }
+
     public static bool IsExtraWordRestoreDue
     {
         get => Encrypted.GetBool(Own("ExtraWordRestoreDue"));
@@ -249,28 +263,42 @@ public static partial class Prefs
         IsReferralCodeEntered = false;
     }
 
-    /// <summary>
-    /// Shows the account's own progress from now on. What was played before there was an account becomes the first one's.
-    /// </summary>
+    /// <summary>Shows the account's own progress from now on.</summary>
     public static void ShowProgressOf(string accountId)
     {
-        if (!Encrypted.HasKey("first_progress_owner"))
-            Encrypted.SetString("first_progress_owner", accountId);
         Encrypted.SetString("progress_owner", accountId);
         Shared.Drawer = DrawerOf(accountId);
         Shared.WeeklyChallengeReward.Value = Encrypted.GetInt(Own(WeeklyChallengeRewardKey));
     }
 
-    /// <summary>For a player who has played without an account until now, or with a version that kept all progress in one place.</summary>
-    public static void AdoptProgress(string accountId)
+    /// <summary>
+    /// Gives the account all the progress that is shown, whoever had it before: what was played without an account, or on a service that has
+    /// been begun anew.
+    /// </summary>
+    public static void HandProgressTo(string accountId)
     {
-        if (accountId.Length == 0 || ProgressOwner.Length > 0)
-            return;
-        ShowProgressOf(accountId);
+        if (Shared.Drawer.Length == 0)
+        {
+            Encrypted.SetString("first_progress_owner", accountId);
+        }
+        else
+        {
+            Encrypted.SetString(DrawerKey(accountId), Shared.Drawer);
+            Encrypted.SetString(DrawerKey(ProgressOwner), accountId.ToUpperInvariant());
+        }
 
-        // Older versions named the account that their notes on the balance were about.
-        if (Encrypted.HasKey("KnownServerCoinOwnerId") && Encrypted.GetString("KnownServerCoinOwnerId") != accountId)
-            Encrypted.DeleteKey("KnownServerCoin");
+        ShowProgressOf(accountId);
+    }
+
+    /// <summary>For the data of a version that kept all progress in one place, where the first account's is now.</summary>
+    public static void AdoptOlderProgress(string accountId)
+    {
+        Shared.Drawer = "";
+        HandProgressTo(accountId);
+
+        // Such a version named the account that its notes on the balance were about.
+        if (Encrypted.GetString("KnownServerCoinOwnerId") != accountId)
+            Array.ForEach(["KnownServerCoin", "KnownCoinShares"], Encrypted.DeleteKey);
     }
 
     /// <summary>Reads what another account has here, without showing it.</summary>
@@ -300,7 +328,11 @@ public static partial class Prefs
     public static string GetHashSha256(string text) => Convert.ToHexStringLower(SHA256.HashData(Encoding.Unicode.GetBytes(text)));
 
     private static string DrawerOf(string accountId) =>
-        accountId.Equals(Encrypted.GetString("first_progress_owner"), StringComparison.OrdinalIgnoreCase) ? "" : accountId.ToUpperInvariant();
+        accountId.Equals(Encrypted.GetString("first_progress_owner"), StringComparison.OrdinalIgnoreCase)
+            ? ""
+            : Encrypted.GetString(DrawerKey(accountId), accountId.ToUpperInvariant());
+
+    private static string DrawerKey(string accountId) => $"drawer_{accountId.ToUpperInvariant()}";
 
     private static bool HasText(string key) => !string.IsNullOrWhiteSpace(Encrypted.GetString(key));
 }

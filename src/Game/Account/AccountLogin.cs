@@ -13,9 +13,6 @@ internal sealed class AccountLogin(
     private bool _isAskedAgain;
     private bool _hasRestarted;
 
-    /// <summary>A new device account has been made.</summary>
-    public event Action? Registered;
-
     /// <summary>Before <see cref="Announced"/>, when the questions of the write policy have been asked.</summary>
     public event Action? Completed;
 
@@ -80,7 +77,7 @@ internal sealed class AccountLogin(
 
     private static void Adopt(string id, int knownCoins)
     {
-        Prefs.AdoptProgress(id);
+        Prefs.HandProgressTo(id);
         CoinLedger.Expect(new AccountBalance(knownCoins, CoinShares.None));
     }
 
@@ -131,7 +128,7 @@ internal sealed class AccountLogin(
         if (policy.MustCompare)
             await reconciliation.RunAsync();
         await policy.ResolveLinkStateAsync();
-        await restore.ComeToDeviceAccountAsync();
+        await restore.ComeToDeviceAccountAsync(isExpected: false);
     }
 
     private void Announce(bool isLoggedIn)
@@ -200,9 +197,11 @@ internal sealed class AccountLogin(
         (Prefs.DevicePlayFabId, Prefs.HasLegacyPlayFabIdentity, Prefs.RequiresProgressRecoveryConsent) = (answer.PlayFabId, true, false);
         session.Activate(answer.PlayFabId);
         policy.SetLinkState(answer.PlayFabId, WritePolicy.ServerGoogleLinkState.NotLinked);
-        if (Prefs.ProgressOwner.Length == 0)
-            Adopt(answer.PlayFabId, knownCoins: 0);
-        Registered?.Invoke();
+        Adopt(answer.PlayFabId, knownCoins: 0);
+
+        // A player of another service brings these along.
+        Prefs.IsAdRemovalToBeNoted = Prefs.AreAdsRemoved;
+        Prefs.IsProfileUnsettled = Prefs.UserDisplayName.Length > 0 || Prefs.UserAvatar != ImageKeeper.DefaultAvatar;
         return true;
     }
 

@@ -16,6 +16,8 @@ internal sealed class AccountPrompts
 
     public bool HasLeftSplash => Game is { Ui.CurrentMain: not ("" or ViewNames.SplashScreen) };
 
+    public bool IsInLevel => Game is { Ui.CurrentMain: ViewNames.Main or ViewNames.DailyChallenge };
+
     /// <summary>False when there is no flow director to show it.</summary>
     public bool QueueRestore(LevelToRetrieveModel offer)
     {

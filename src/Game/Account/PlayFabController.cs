@@ -114,7 +114,7 @@ public sealed class PlayFabController : Component
     public static void UpdateEmail(string email, Action<bool> response) => Account.Profile.UpdateEmailAsync(email, response).Forget();
 
     /// <summary>Takes over the name and the avatar that the account has.</summary>
-    public static void GetPlayerAccountInfo() => Account.Profile.RefreshAsync(clearMissingValues: false).Forget();
+    public static void GetPlayerAccountInfo() => Account.Profile.RefreshAsync().Forget();
 
     /// <summary>Logged out, or after a failure, nothing is answered.</summary>
     public static void GetUserExtra(Action<string> response, string language) => Account.ExtraWords.ReadAsync(language).Then(words =>
@@ -186,7 +186,7 @@ public sealed class PlayFabController : Component
     protected override void OnCreated()
     {
         Account.Prompts.Game = _screens;
-        Prefs.AdoptProgress(AccountSession.IsGoogleLinked ? Prefs.GoogleOidcPlayFabId : Prefs.FullPlayFabId);
+        AdoptOlderProgress();
         if (App.Current.Store.CameFromSpare)
             CoinLedger.DistrustNotes();
         Account.Coins.Open();
@@ -209,6 +209,14 @@ public sealed class PlayFabController : Component
         FirebaseMessagingService.TokenReceived -= RegisterForPush;
         _screens.Ui.MainViewChanging -= Account.MakeUp;
         Account.Prompts.Game = null;
+    }
+
+    /// <summary>Only an older version, played in between, leaves a Google account whose progress is not the one shown.</summary>
+    private static void AdoptOlderProgress()
+    {
+        string account = AccountSession.IsGoogleLinked ? Prefs.GoogleOidcPlayFabId : Prefs.FullPlayFabId;
+        if (account.Length > 0 && (Prefs.ProgressOwner.Length == 0 || (AccountSession.IsGoogleLinked && !AccountSession.AreSame(account, Prefs.ProgressOwner))))
+            Prefs.AdoptOlderProgress(account);
     }
 
     private static void LogProfileCallback(Exception failure) => MyDebug.LogError($"[GoogleOIDC] Profile-write callback failed: {failure}");

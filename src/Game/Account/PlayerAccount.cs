@@ -18,9 +18,8 @@ internal sealed class PlayerAccount
         InviteCodes = new InviteCodes(Session, Policy);
         Referrals = new Referrals(Session, Policy, Login, InviteCodes, Inventory);
         Switch = new AccountSwitch(Session, Policy, Coins, restore, reconciliation, Profile, InviteCodes, Prompts);
-        Google = new GoogleSignIn(Session, Login, Levels, Switch, InviteCodes);
+        Google = new GoogleSignIn(Session, Policy, Login, Levels, Switch, InviteCodes);
 
-        Login.Registered += Profile.UploadStored;
         Login.Completed += () =>
         {
             Profile.RegisterForPush();
@@ -59,6 +58,8 @@ internal sealed class PlayerAccount
     /// <summary>Asks only for what is still missing.</summary>
     private void Complete()
     {
+        Google.FinishAsync().Forget();
+        Profile.SettleAsync().Forget();
         InviteCodes.EnsureAsync().Forget();
         AdRemoval.UploadAsync().Forget();
     }

@@ -6,6 +6,6 @@ public static class PlayfabUtility
     /// <summary>Adds the current language's words to the account's.</summary>
     public static void SetUserExtraFromLocal() => PlayFabController.Account.ExtraWords.UploadAsync().Forget();
 
-    /// <summary>Replaces the words of every language for which the account has some.</summary>
+    /// <summary>Adds the account's words of every language to those found here.</summary>
     public static void SetUserExtraFromPlayFab() => PlayFabController.Account.ExtraWords.DownloadAsync().Forget();
 }

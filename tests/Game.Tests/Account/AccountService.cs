@@ -51,6 +51,19 @@ public sealed class AccountService : IEndpoint, IDisposable
         Book.Save(account);
     }
 
+    /// <summary>For <see cref="SetBack"/>: the account's record, and the rows of its older coin entries.</summary>
+    public (StoredAccount Account, Dictionary<string, string> Coins) BackUp(string id) =>
+        (Book.Find(id)!, Store.Keys(CoinsOf(id)).ToDictionary(name => name, name => Store.Get(CoinsOf(id), name)!));
+
+    public void SetBack((StoredAccount Account, Dictionary<string, string> Coins) backup)
+    {
+        string shelf = CoinsOf(backup.Account.Id);
+        Store.Keys(shelf).ForEach(name => Store.Delete(shelf, name));
+        foreach ((string name, string entry) in backup.Coins)
+            Store.Set(shelf, name, entry);
+        Book.Save(backup.Account);
+    }
+
     public int Currency(string id, string code = "GC") => Book.Find(id)!.Currencies.GetValueOrDefault(code);
 
     public ServiceResponse Answer(ServiceRequest request)
@@ -72,6 +85,8 @@ public sealed class AccountService : IEndpoint, IDisposable
     }
 
     public void Dispose() => Store.Dispose();
+
+    private static string CoinsOf(string id) => $"accounts.coins {id}";
 
     /// <param name="Name">Of the server function, where one is called.</param>
     public sealed record Call(string Name, JsonNode? Arguments);

@@ -52,6 +52,32 @@ public sealed class AccountServiceTests : IDisposable
     }
 
     [Fact]
+    public void The_book_of_coins_takes_any_number_of_entries_counts_each_once_and_tells_whoever_names_some_only_those_and_the_latest()
+    {
+        string id = Register("ROSE");
+        foreach (int first in (int[])[0, 0, 100, 50])
+            Upload(Enumerable.Range(first, 120).Select(i => KeyValuePair.Create($"run{i}", 10)));
+        Assert.Equal(2200, _service.Currency(id));
+
+        Assert.Equal(220, Told(null).Count);
+        JsonObject told = Told("run3 run999");
+        Assert.Equal((51, "run3", 10), (told.Count, told.First().Key, (int)told["run3"]!["won"]!));
+
+        void Upload(IEnumerable<KeyValuePair<string, int>> won) => Post("/Client/ExecuteCloudScript", new JsonObject
+        {
+            ["FunctionName"] = "UpdateVirtualCurrency",
+            ["FunctionParameter"] = new JsonObject
+            {
+                ["coinShares"] = new JsonObject(won.Select(entry =>
+                    KeyValuePair.Create(entry.Key, (JsonNode?)new JsonObject { ["won"] = entry.Value, ["spent"] = 0 }))),
+            },
+        }.ToJsonString());
+
+        JsonObject Told(string? names) => (JsonObject)Post("/Client/GetUserInventory",
+            names is null ? "{}" : $$$"""{"CustomTags":{"CoinShares":"{{{names}}}"}}""")["data"]!["CoinShares"]!;
+    }
+
+    [Fact]
     public void A_sign_in_code_needs_its_verifier_works_once_and_its_token_expires()
     {
         Register("ROSE");

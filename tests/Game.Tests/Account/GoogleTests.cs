@@ -143,7 +143,7 @@ public sealed class GoogleTests : AccountRig
         string device = Id;
         game.SignInWithGoogle();
         Service.Fail(failing);
-        game.Machine.Network.Delay("LinkCustomID", 1);
+        game.Machine.Network.Delay("LinkCustomID", 0.5);
 
         game.TapThrough("LoadLevel/Yes");
         for (int i = 0; i < 4; i++)
@@ -244,6 +244,73 @@ public sealed class GoogleTests : AccountRig
         Service.Script = null;
         GoHome(game);
         Assert.Equal((device, false, "7,0,0,0 900", "7,0,0,0 900"), (Id, IsBlocked, Progress, ProgressOf(device)));
+    }
+
+    [Theory]
+    [InlineData("LinkOpenIdConnect", false)]
+    [InlineData("LinkOpenIdConnect", true)]
+    [InlineData("LinkCustomID", false)]
+    [InlineData("LinkCustomID", true)]
+    public void A_lost_answer_while_signing_in_leaves_no_account_read_only(string lost, bool isDownAfterwards)
+    {
+        HeadlessGame game = Install();
+        bool isLost = false;
+        Service.Script = (call, answer) =>
+        {
+            if (call.Name != lost)
+                return isLost && isDownAfterwards ? AccountService.Down : null;
+            isLost = true;
+            answer();
+            return AccountService.Down;
+        };
+        game.ChooseInBrowser(game.BeginSignIn(), "Rose");
+        game.AdvanceUntil(() => !game.Shows("Section-Waiting"), mostSeconds: 60, realTime: true);
+        Service.Script = null;
+        Restart(game);
+        GoHome(game);
+        Earn(game, 500);
+        Assert.Equal((false, true, 790), (IsBlocked, PlayFabController.IsGoogleOidcAccountLinked, Service.Currency(Id)));
+    }
+
+    [Fact]
+    public void Signing_in_before_the_device_account_could_be_read_gives_it_no_other_accounts_progress()
+    {
+        InstallLinked([7, 0, 0, 0], 900);
+        HeadlessGame game = Install(() => SetProgress([2, 0, 0, 0], 50));
+        string device = Id;
+        SwitchTo(game, "Rose");
+        Service.Change(Id, account => account.Grant("GC", 1000));
+        GoHome(game);
+        Service.Fail("GetPlayerStatistics");
+        SignOut(game);
+        game.ChooseInBrowser(game.BeginSignIn(), "Tulip");
+        game.AdvanceUntil(() => !game.Shows("Section-Waiting"), mostSeconds: 60, realTime: true);
+        Service.Script = null;
+        Restart(game);
+        GoHome(game);
+        GoHome(game);
+        Assert.Equal((device, device, false, 1290, 1290), (Id, Prefs.ProgressOwner, IsBlocked, Coins, Service.Currency(device)));
+    }
+
+    [Fact]
+    public void A_return_to_the_device_account_waits_for_the_end_of_the_level()
+    {
+        InstallLinked([7, 0, 0, 0], 900);
+        HeadlessGame game = Install(() => SetProgress([9, 0, 0, 0], 950));
+        string device = Id;
+        SwitchTo(game, "Rose");
+        Service.Fail("GetPlayerStatistics");
+        SignOut(game);
+        game.TapThrough("Home/Play");
+        game.Advance(1);
+        Service.Script = null;
+        game.Minimise();
+        game.Restore();
+        game.Advance(3);
+        Assert.Equal((true, "7,0,0,0 900"), (game.Shows("Main"), Progress));
+        GoHome(game);
+        game.Advance(1);
+        Assert.Equal((device, false), (Prefs.ProgressOwner, IsBlocked));
     }
 
     [Theory]

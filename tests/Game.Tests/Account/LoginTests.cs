@@ -1,4 +1,5 @@
 using Quorvanta.Game.Account;
+using Quorvanta.Game.Economy.Store;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Account;
@@ -185,13 +186,47 @@ public sealed class LoginTests : AccountRig
             other.Script = (call, _) => call.Name == "LoginWithPlayFab" ? AccountService.Error(1001) : null;
             other.Store.Set("accounts.service", "id", Service.Book.ServiceId);
         }
+        else
+        {
+            other.Fail("UpdateUserTitleDisplayName");
+        }
 
         Restart(game);
+        other.Script = null;
         GoHome(game);
 
         var account = Assert.Single(other.Book.All);
         Assert.Equal((Id, "Shirin", 3), (account.Id, account.DisplayName, account.Statistics["Player Level_Persian"]));
         Assert.Equal(("3,0,0,0 120", false), (Progress, PlayFabController.IsGoogleOidcAccountLinked));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_service_begun_anew_leaves_nothing_behind(bool isVisitor)
+    {
+        if (isVisitor)
+            InstallLinked([2, 0, 0, 0], 20);
+        HeadlessGame game = Install(() => SetProgress([3, 0, 0, 0], 120));
+        if (isVisitor)
+            SwitchTo(game, "Rose");
+        Service.Change(Id, account => (account.Currencies["WG"], account.Currencies["RG"]) = (700, 300));
+        GoHome(game);
+        game.TapThrough("Message/Close");
+        ScoreHandler.SetTotalWeekScore(60);
+        Prefs.SetExtraWords(["آب"], "Persian");
+        game.Get<PurchaseTransactionProcessor>().RunPostGrantActions(new ShopItemModel { Uuid = "1", Id = "remove_ads", RemoveAds = true });
+        game.Advance(1);
+        (string before, int coins) = (Progress, Coins);
+        using var other = new AccountService();
+        game.Machine.Services.Override(other);
+        Restart(game);
+        GoHome(game);
+
+        Assert.Equal((before, coins, 700, 300, 60),
+            (Progress, Coins, Prefs.WeeklyChallengeReward, Prefs.PendingReferralReward, ScoreHandler.GetWeeklyTotalScoreOfAllLanguages()));
+        Assert.Equal((coins, 60, "آب", "true"),
+            (other.Currency(Id), other.Book.Find(Id)!.Statistics["WeeklyTotalScore"], other.Book.GetData(Id, "Extra_Persian"), other.Book.GetData(Id, "AdsRemoved")));
     }
 
     [Theory]

@@ -175,7 +175,7 @@ public sealed class OwnProgressTests : AccountRig
         HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
         HeadlessGame other = Install();
         SwitchTo(other, "Rose");
-        StoredAccount before = Service.Book.Find(Id)!;
+        var before = Service.BackUp(Id);
         foreach (HeadlessGame spender in (HeadlessGame[])[game, other])
         {
             spender.Frame();
@@ -184,7 +184,7 @@ public sealed class OwnProgressTests : AccountRig
         }
 
         BuyPack(game);
-        Service.Book.Save(before);
+        Service.SetBack(before);
         Restart(game);
 
         Assert.Equal((500, 500), (Coins, Service.Currency(Id)));
@@ -295,7 +295,7 @@ public sealed class OwnProgressTests : AccountRig
         Assert.Equal(590, Coins);
     }
 
-    // Such a version kept all progress in one place, and could forget whose balance it knew.
+    // Such a version kept all progress in one place, and its notes could be about an account that the player had left.
     [Theory]
     [InlineData(true, 30)]
     [InlineData(false, 0)]
@@ -306,8 +306,10 @@ public sealed class OwnProgressTests : AccountRig
         game.Quit();
         game.Machine.Prepare = app =>
         {
-            Array.ForEach(["progress_owner", "first_progress_owner", "CoinShareName"], app.Store.Encrypted.DeleteKey);
+            Array.ForEach(["progress_owner", "first_progress_owner"], app.Store.Encrypted.DeleteKey);
             app.Store.Encrypted.SetString("KnownServerCoinOwnerId", knowsBalance ? id : "");
+            if (!knowsBalance)
+                Prefs.KeptCoinShares = """{"another":{"won":2000,"spent":1210}}""";
             Prefs.Coins += 100;
         };
         Service.Change(id, account => account.Grant("GC", wonElsewhere));
@@ -315,6 +317,32 @@ public sealed class OwnProgressTests : AccountRig
         GoHome(game);
 
         Assert.Equal(("5,0,0,0 100", 390 + wonElsewhere, 390 + wonElsewhere), (Progress, Coins, Service.Currency(id)));
+    }
+
+    [Fact]
+    public void An_older_version_that_has_signed_in_meanwhile_leaves_no_account_read_only()
+    {
+        HeadlessGame other = InstallLinked([5, 0, 0, 0], 100);
+        string google = Id;
+        string silentId = Prefs.GoogleOidcSilentLoginId;
+        HeadlessGame game = Install(() => SetProgress([2, 0, 0, 0], 50));
+        game.Quit();
+        game.Machine.Prepare = app =>
+        {
+            // As such a version stores it: all in one place.
+            (Prefs.GoogleOidcPlayFabId, Prefs.GoogleOidcSilentLoginId, Prefs.FullPlayFabId) = (google, silentId, google);
+            (Prefs.IsGoogleOidcLinked, Prefs.IsLinkedToCloud) = (true, true);
+            Prefs.SetLevelsBaseOnLanguage([5, 0, 0, 0]);
+            Prefs.SetTotalScore("Persian", 100);
+            app.Store.Encrypted.SetString("KnownServerCoinOwnerId", google);
+            app.Store.Encrypted.SetInt("KnownServerCoin", 290);
+            app.Store.Encrypted.SetString("KnownCoinShares", "");
+            Prefs.Coins = 290;
+        };
+        Restart(game, kill: true);
+        GoHome(game);
+        Earn(game, 5);
+        Assert.Equal((google, false, "5,0,0,0 100", 295, 295), (Id, IsBlocked, Progress, Coins, Service.Currency(google)));
     }
 
     private int WeekOf(string id) => Service.Book.Find(id)!.Statistics.GetValueOrDefault("WeeklyTotalScore");

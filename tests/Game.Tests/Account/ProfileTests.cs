@@ -37,6 +37,25 @@ public sealed class ProfileTests : AccountRig
     }
 
     [Fact]
+    public void Name_and_avatar_of_another_account_come_however_long_the_service_is_silent()
+    {
+        HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
+        PlayFabController.UpdateDisplayName("Shirin", null);
+        PlayFabController.UpdateAvatar("Owl", null);
+        game.Advance(0.5);
+
+        game = Install();
+        Service.Fail("GetPlayerProfile");
+        SwitchTo(game, "Rose");
+        Restart(game);
+        Assert.Equal(("", "Default"), (Prefs.UserDisplayName, Prefs.UserAvatar));
+        Service.Script = null;
+        GoHome(game);
+
+        Assert.Equal(("Shirin", "Owl"), (Prefs.UserDisplayName, Prefs.UserAvatar));
+    }
+
+    [Fact]
     public void A_name_has_4_to_24_characters_and_half_a_save_is_no_success()
     {
         HeadlessGame game = Install();

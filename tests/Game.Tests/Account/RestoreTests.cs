@@ -115,11 +115,32 @@ public sealed class RestoreTests : AccountRig
         Assert.Equal((false, 310, "5,0,0,0 400"), (game.Shows("LoadLevel"), Service.Currency(Id), ProgressOf(Id)));
     }
 
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(1, 10)]
+    public void Nobody_is_asked_to_restore_what_is_behind(int level, int score)
+    {
+        HeadlessGame game = Install(() => SetProgress([level, 0, 0, 0], score));
+        PlayFabController.UpdateDisplayName("Shirin", null);
+        PlayFabController.NoteAdRemoval();
+        Service.Book.SetData(Id, "Extra_Persian", "آب");
+        Earn(game, 110);
+        GoHome(game);
+        game.Machine.Medium = new MemoryMedium();
+        game.Machine.Prepare = _ => SetProgress([9, 0, 0, 0], 900);
+        Restart(game);
+        GoHome(game);
+        GoHome(game);
+        Earn(game, 5);
+        Assert.Equal((false, "9,0,0,0 900", "9,0,0,0 900", 405, 405), (game.Shows("LoadLevel"), Progress, ProgressOf(Id), Coins, Service.Currency(Id)));
+        Assert.Equal(("Shirin", "آب", true), (Prefs.UserDisplayName, Prefs.GetExtraWords("Persian").FirstOrDefault(), Prefs.AreAdsRemoved));
+    }
+
     [Fact]
     public void An_account_that_holds_nothing_asks_nothing()
     {
         HeadlessGame game = Install();
-        Service.Change(Id, account => account.Currencies.Clear());
+        Service.Change(Id, account => (account.Currencies, account.CoinShares) = ([], []));
         LoseData(game);
 
         GoHome(game);
@@ -213,6 +234,42 @@ public sealed class RestoreTests : AccountRig
         Service.Script = null;
         GoHome(game);
         Assert.Equal((405, 405), (Coins, Service.Currency(Id)));
+    }
+
+    [Fact]
+    public void An_upload_whose_answer_was_lost_counts_once_when_the_service_begins_to_keep_shares()
+    {
+        Service.KeepsShares = false;
+        HeadlessGame game = Install();
+        Earn(game, 1);
+        Service.Script = (_, answer) => answer() with { Body = [] };
+        Earn(game, 100);
+        Service.Script = null;
+        Service.KeepsShares = true;
+        Restart(game, kill: true);
+        GoHome(game);
+        Assert.Equal((391, 391), (Coins, Service.Currency(Id)));
+    }
+
+    [Fact]
+    public void An_upload_that_is_answered_during_a_switch_counts_once()
+    {
+        Service.KeepsShares = false;
+        InstallLinked([2, 0, 0, 0], 50);
+        HeadlessGame game = Install();
+        string device = Id;
+        game.SignInWithGoogle();
+        game.Machine.Network.Delay("ExecuteCloudScript", 3);
+        game.Get<ICoinGrantFlow>().Grant(100, null, "Reward", "Test", animate: false, showToast: false);
+        game.Frame(2);
+        game.Machine.Network.Delay("LinkCustomID", 6);
+        game.TapThrough("LoadLevel/Yes");
+        game.WaitFor("Chapter");
+        game.Machine.Network.ClearScripts();
+        GoHome(game);
+        SignOut(game);
+        GoHome(game);
+        Assert.Equal((device, 390, 390), (Id, Coins, Service.Currency(device)));
     }
 
     [Theory]

@@ -51,15 +51,60 @@ public sealed class SharedWalletTests : AccountRig
     {
         HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
         HeadlessGame other = Join();
-        StoredAccount before = Service.Book.Find(Id)!;
+        var before = Service.BackUp(Id);
         BuyPack(game);
 
-        Service.Book.Save(before);
+        Service.SetBack(before);
         for (int i = 0; i < winsElsewhereSince; i++)
             Earn(other, 1);
         Restart(game);
 
         Assert.Equal((790 + winsElsewhereSince, 790 + winsElsewhereSince), (Coins, Service.Currency(Id)));
+    }
+
+    [Fact]
+    public void A_Google_account_set_back_to_nothing_gets_the_coins_once()
+    {
+        HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
+        HeadlessGame other = Install();
+        SwitchTo(other, "Rose");
+        game.Frame();
+        BuyPack(game);
+        GoHome(other);
+        GoHome(other);
+        Assert.Equal(790, Coins);
+        Service.Change(Id, account => (account.Statistics, account.Currencies, account.CoinShares) = ([], [], []));
+        Restart(game);
+        Restart(other);
+        GoHome(game);
+        GoHome(other);
+        Assert.Equal((790, 790), (Coins, Service.Currency(Id)));
+    }
+
+    [Fact]
+    public void Coins_of_a_thousand_runs_and_purchases_without_the_service_arrive_and_leave_no_long_list()
+    {
+        HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
+        Service.Script = (_, _) => AccountService.Down;
+        for (int run = 0; run < 500; run++)
+        {
+            PlayFabController.Account.Coins.Open();
+            Prefs.Coins += 1;
+            PlayFabController.Account.Coins.Book();
+            Prefs.Coins += 2;
+            PlayFabController.Account.Coins.Book(new CoinReceipt($"purchase {run}", 2));
+        }
+
+        Service.Script = null;
+        Restart(game);
+        Assert.Equal((1790, 1790), (Coins, Service.Currency(Id)));
+
+        Earn(game, 5);
+        Assert.Equal(1795, Service.Currency(Id));
+        Assert.InRange(Service.Calls[^1].Arguments!.ToJsonString().Length, 100, 4000);
+        RestartWith(game, new MemoryMedium());
+        GoHome(game);
+        Assert.Equal(1795, Coins);
     }
 
     [Fact]
@@ -100,7 +145,7 @@ public sealed class SharedWalletTests : AccountRig
         var luck = new Random(seed);
         HeadlessGame[] games = [InstallLinked([1, 0, 0, 0], 10), Join()];
         string id = Id;
-        StoredAccount backup = Service.Book.Find(id)!;
+        var backup = Service.BackUp(id);
         (int won, int spent) = (0, 0);
 
         for (int step = 0; step < 60; step++)
@@ -149,10 +194,10 @@ public sealed class SharedWalletTests : AccountRig
                     Arrive();
                     break;
                 case 15 when luck.Next(2) == 0:
-                    Service.Book.Save(backup);
+                    Service.SetBack(backup);
                     break;
                 case 15:
-                    backup = Service.Book.Find(id)!;
+                    backup = Service.BackUp(id);
                     break;
             }
 

@@ -22,7 +22,7 @@ public sealed class WildAccountTests : AccountRig
 
     private readonly Dictionary<string, Holding> _holdings = [];
     private readonly Dictionary<string, string> _accounts = [];
-    private readonly Dictionary<string, StoredAccount> _backups = [];
+    private readonly Dictionary<string, (StoredAccount Account, Dictionary<string, string> Coins)> _backups = [];
     private readonly List<Player> _players = [];
     private Random _luck = null!;
 
@@ -305,7 +305,7 @@ public sealed class WildAccountTests : AccountRig
     private void BackUpService()
     {
         foreach (string id in _holdings.Keys)
-            _backups[id] = Service.Book.Find(id)!;
+            _backups[id] = Service.BackUp(id);
     }
 
     private void SetServiceBack()
@@ -317,12 +317,12 @@ public sealed class WildAccountTests : AccountRig
         }
 
         // Rewards and their receipts stay: who has collected one would get it again.
-        foreach ((string id, StoredAccount backup) in _backups)
+        foreach ((string id, var backup) in _backups)
         {
             StoredAccount now = Service.Book.Find(id)!;
-            backup.Currencies["RG"] = now.Currencies.GetValueOrDefault("RG");
-            backup.Receipts = now.Receipts;
-            Service.Book.Save(backup);
+            backup.Account.Currencies["RG"] = now.Currencies.GetValueOrDefault("RG");
+            backup.Account.Receipts = now.Receipts;
+            Service.SetBack(backup);
         }
     }
 

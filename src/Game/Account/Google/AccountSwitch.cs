@@ -106,7 +106,7 @@ internal sealed class AccountSwitch(
         Prefs.IsGoogleOidcLinked = Prefs.IsLinkedToCloud = Prefs.BlockBaseAccountProgressWrites = false;
         await App.Current.Store.TryCommitAsync();
         await policy.ResolveLinkStateAsync();
-        await restore.ComeToDeviceAccountAsync();
+        await restore.ComeToDeviceAccountAsync(isExpected: true);
 
         Guard.RunEach(LinkStateChanged, false);
         MyDebug.Info($"[GoogleOIDC] Platform base PlayFab session restored. baseAccount={id}, accountChanged={isOtherAccount}.");
@@ -175,13 +175,17 @@ internal sealed class AccountSwitch(
         }
 
         string silentId = RandomNumberGenerator.GetHexString(32, lowercase: true);
-        AccountAnswer link = await call("LinkCustomID", new() { ["CustomId"] = silentId, ["ForceLink"] = false });
+        AccountAnswer link = await LinkAsync();
+        if (link.Error?.Reason == GoogleCloudLinkFailureReason.Network)
+            link = await LinkAsync();
         if (link.Error is null)
             MyDebug.Info("[GoogleOIDC] Installation-local silent identity linked successfully.");
         else
             MyDebug.LogWarning($"[GoogleOIDC] Could not link the silent local identity. code={link.Error.Name}.");
         session.Report(link);
         return (silentId, link.Error);
+
+        Task<AccountAnswer> LinkAsync() => call("LinkCustomID", new() { ["CustomId"] = silentId, ["ForceLink"] = false });
     }
 
     private void MarkLinked(string id, string silentId)
@@ -189,6 +193,7 @@ internal sealed class AccountSwitch(
         bool isOtherAccount = Activate(id);
         (Prefs.GoogleOidcPlayFabId, Prefs.GoogleOidcSilentLoginId) = (id, silentId);
         (Prefs.IsGoogleOidcLinked, Prefs.IsLinkedToCloud, Prefs.BlockBaseAccountProgressWrites) = (true, true, false);
+        Prefs.IsGoogleLinkUnfinished = false;
         policy.SetLinkState(id, ServerGoogleLinkState.Linked);
         MyDebug.Info($"[GoogleOIDC] Local account state marked as OIDC-linked. accountChanged={isOtherAccount}.");
     }
@@ -217,7 +222,8 @@ internal sealed class AccountSwitch(
     {
         AnalyticsBootstrap.SetUserId(session.ActiveId);
         profile.RegisterForPush();
-        if (!await profile.RefreshAsync(clearMissingValues: true))
+        await profile.SettleAsync();
+        if (Prefs.IsProfileUnsettled)
             MyDebug.LogWarning(withoutProfile);
         if (!await inviteCodes.EnsureAsync())
             MyDebug.LogWarning(withoutInviteCode);

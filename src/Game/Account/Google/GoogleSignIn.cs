@@ -5,7 +5,7 @@ namespace Quorvanta.Game.Account;
 /// a second key to the current account, and one that leads to another account is offered as a recovery.
 /// </summary>
 internal sealed class GoogleSignIn(
-    AccountSession session, AccountLogin login, LevelSync levels, AccountSwitch accountSwitch, InviteCodes inviteCodes)
+    AccountSession session, WritePolicy policy, AccountLogin login, LevelSync levels, AccountSwitch accountSwitch, InviteCodes inviteCodes)
 {
     private PendingGoogleRecovery? _recovery;
     private bool _isBusy;
@@ -31,6 +31,16 @@ internal sealed class GoogleSignIn(
         GoogleCloudLinkResult result = await AloneAsync(() => ChooseAndProbeAsync(bridge));
         MyDebug.Info($"[GoogleOIDC] Settings sign-in flow finished. state={result.State}, failure={result.FailureReason}.");
         return result;
+    }
+
+    /// <summary>
+    /// Finishes a sign-in to the current account of which an answer was lost. Otherwise its new Google key would keep it read-only for good.
+    /// </summary>
+    public async Task FinishAsync()
+    {
+        if (Prefs.IsGoogleLinkUnfinished && !_isBusy && !policy.IsProgressElsewhere
+            && policy.KnownState == WritePolicy.ServerGoogleLinkState.Linked)
+            await AloneAsync(() => FinalizeAsync(session.ActiveId));
     }
 
     /// <summary>After a switch that failed, the recovery can be decided again.</summary>
@@ -105,12 +115,14 @@ internal sealed class GoogleSignIn(
         MyDebug.Info("[GoogleOIDC] Google credential received; probing PlayFab without account creation.");
         var probe = new AccountClient();
         AccountAnswer found = await probe.LogInWithGoogleAsync(idToken);
-        if (found.Error?.Code == PlayFabErrorCode.AccountNotFound)
+        bool isNew = found.Error?.Code == PlayFabErrorCode.AccountNotFound, isSame = AccountSession.AreSame(found.PlayFabId, localId);
+        if ((isNew || isSame) && policy.IsProgressElsewhere)
+            return Failed(GoogleCloudLinkFailureReason.Network, "The current account could not be read yet. The progress shown is another one's.");
+        if (isNew)
             return await LinkAsync(idToken, localId, mayProbeAgain);
         if (found.Error is { } error)
             return Failed(error.Reason, $"PlayFab account probe failed. code={error.Name}.");
 
-        bool isSame = AccountSession.AreSame(found.PlayFabId, localId);
         MyDebug.Info($"[GoogleOIDC] Google PlayFab account discovered. local={localId}, google={found.PlayFabId}, sameAccount={isSame}. "
             + "Loading a read-only recovery preview.");
         if (isSame && !Prefs.RequiresProgressRecoveryConsent)
@@ -129,9 +141,9 @@ internal sealed class GoogleSignIn(
         (ProgressSnapshot? progress, AccountAnswer read) = await ProgressSnapshot.ReadAsync(found.PlayFabId, probe.CallAsync);
         if (progress is null)
             return Failed(read.Error!.Reason, $"Recovery preview failed. code={read.Error.Name}.");
-        if (isSame && progress.IsEmpty)
+        if (isSame && !progress.IsAheadOfPlayer)
         {
-            levels.WaiveConsent(progress.Balance);
+            levels.SettleUnasked(progress);
             return await FinalizeAsync(localId);
         }
 
@@ -148,11 +160,16 @@ internal sealed class GoogleSignIn(
         if (!session.IsLoggedIn || !session.IsActive(localId))
             return GoogleCloudLinkResult.Failed(GoogleCloudLinkFailureReason.PlayFab);
 
+        Prefs.IsGoogleLinkUnfinished = true;
+        await App.Current.Store.TryCommitAsync();
         AccountAnswer link = await session.WriteAsync(
             "LinkOpenIdConnect", new() { ["ConnectionId"] = AccountClient.GoogleConnection, ["IdToken"] = idToken, ["ForceLink"] = false });
-        if (link.Error?.Code == PlayFabErrorCode.LinkedIdentifierAlreadyClaimed && mayProbeAgain)
+        bool isUnanswered = link.Error?.Reason == GoogleCloudLinkFailureReason.Network;
+        if (mayProbeAgain && (isUnanswered || link.Error?.Code == PlayFabErrorCode.LinkedIdentifierAlreadyClaimed))
         {
-            MyDebug.Info("[GoogleOIDC] Google identity was claimed during linking; probing it again without ForceLink.");
+            MyDebug.Info(isUnanswered
+                ? "[GoogleOIDC] The answer to the linking was lost; probing the identity again."
+                : "[GoogleOIDC] Google identity was claimed during linking; probing it again without ForceLink.");
             return await ProbeAsync(idToken, localId, mayProbeAgain: false);
         }
 
@@ -169,6 +186,8 @@ internal sealed class GoogleSignIn(
 
     private async Task<GoogleCloudLinkResult> FinalizeAsync(string id)
     {
+        Prefs.IsGoogleLinkUnfinished = true;
+        policy.SetLinkState(id, WritePolicy.ServerGoogleLinkState.Linked);
         if (await login.StandAsideAsync(() => accountSwitch.AcceptCurrentAsync(id)) is { } error)
             return GoogleCloudLinkResult.Failed(error.Reason);
         await inviteCodes.EnsureAsync();

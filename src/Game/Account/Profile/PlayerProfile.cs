@@ -11,6 +11,7 @@ internal sealed class PlayerProfile(AccountSession session, WritePolicy policy, 
     {
         Prefs.UserDisplayName = Prefs.UserEmail = "";
         Prefs.SetUserAvatar(ImageKeeper.DefaultAvatar);
+        Prefs.IsProfileUnsettled = true;
     }
 
     public Task<ErrorType> UpdateDisplayNameAsync(string name) =>
@@ -19,13 +20,22 @@ internal sealed class PlayerProfile(AccountSession session, WritePolicy policy, 
     public async Task<bool> UpdateAvatarAsync(string avatar) =>
         await UpdateAsync("Avatar", "UpdateAvatarUrl", new() { ["ImageUrl"] = avatar }) == ErrorType.None;
 
-    /// <summary>For a player who brings a name and an avatar to a new account service.</summary>
-    public void UploadStored()
+    /// <summary>
+    /// After a change of account or service, until every answer has come: takes over the account's name and avatar, and gives it those that
+    /// it lacks.
+    /// </summary>
+    public async Task SettleAsync()
     {
-        if (Prefs.UserDisplayName.Length > 0)
-            UpdateDisplayNameAsync(Prefs.UserDisplayName).Forget();
-        if (Prefs.UserAvatar != ImageKeeper.DefaultAvatar)
-            UpdateAvatarAsync(Prefs.UserAvatar).Forget();
+        if (!Prefs.IsProfileUnsettled || await RefreshAsync() is not { } profile)
+            return;
+
+        List<AccountAnswer> answers = [];
+        if (profile.Text("DisplayName") is null && Prefs.UserDisplayName.Length > 0)
+            answers.Add(await session.WriteAsync("UpdateUserTitleDisplayName", new() { ["DisplayName"] = Prefs.UserDisplayName }));
+        if (string.IsNullOrWhiteSpace(profile.Text("AvatarUrl")) && Prefs.UserAvatar != ImageKeeper.DefaultAvatar)
+            answers.Add(await session.WriteAsync("UpdateAvatarUrl", new() { ["ImageUrl"] = Prefs.UserAvatar }));
+        if (answers.TrueForAll(answer => answer.Error is null))
+            Prefs.IsProfileUnsettled = false;
     }
 
     public async Task UpdateEmailAsync(string email, Action<bool> response)
@@ -38,8 +48,8 @@ internal sealed class PlayerProfile(AccountSession session, WritePolicy policy, 
             response((await session.WriteAsync("AddOrUpdateContactEmail", new() { ["EmailAddress"] = email })).Error is null);
     }
 
-    /// <summary>Stores the active account's name and avatar.</summary>
-    public async Task<bool> RefreshAsync(bool clearMissingValues)
+    /// <summary>Takes over the name and the avatar that the active account has, and returns its profile; null when that did not come.</summary>
+    public async Task<JsonObject?> RefreshAsync()
     {
         string id = session.ActiveId;
         AccountAnswer answer = await session.CallAsync("GetPlayerProfile", new()
@@ -55,16 +65,14 @@ internal sealed class PlayerProfile(AccountSession session, WritePolicy policy, 
                 MyDebug.LogWarning($"[GoogleOIDC] Active PlayFab profile refresh failed. code={error.Name}.");
             else
                 MyDebug.LogWarning("[GoogleOIDC] PlayFab returned account info without a player profile.");
-            return false;
+            return null;
         }
 
-        Prefs.UserDisplayName = profile.Text("DisplayName") ?? (clearMissingValues ? "" : Prefs.UserDisplayName);
+        Prefs.UserDisplayName = profile.Text("DisplayName") ?? Prefs.UserDisplayName;
         if (profile.Text("AvatarUrl") is { } avatar && !string.IsNullOrWhiteSpace(avatar))
             Prefs.SetUserAvatar(avatar);
-        else if (clearMissingValues)
-            Prefs.SetUserAvatar(ImageKeeper.DefaultAvatar);
         MyDebug.Info($"[GoogleOIDC] Active PlayFab profile refreshed for {id}.");
-        return true;
+        return profile;
     }
 
     public void SendEvent(string name, IReadOnlyDictionary<string, object> body)

@@ -52,12 +52,17 @@ internal sealed class LevelSync(
         SyncAsync(shouldSyncCoins: true, isFirstTime: false).Forget();
     }
 
-    /// <summary>Skips the restore offer for an account that holds nothing: restoring that would only empty the wallet.</summary>
-    public void WaiveConsent(AccountBalance server)
+    /// <summary>For an account that is ahead in nothing: there is nothing to ask, and all that it has beside the levels comes back.</summary>
+    public void SettleUnasked(ProgressSnapshot server)
     {
         Prefs.RequiresProgressRecoveryConsent = false;
-        CoinLedger.Expect(server);
-        profile.RefreshAsync(clearMissingValues: false).Forget();
+        Prefs.IsProfileUnsettled = Prefs.IsExtraWordRestoreDue = true;
+        if (!server.HasStoredProgress)
+            coins.Refill(server.Balance);
+        coins.Hear(server.Balance);
+        profile.SettleAsync().Forget();
+        PlayfabUtility.SetUserExtraFromPlayFab();
+        reconciliation.CatchUpAsync(session.ActiveId, server).Forget();
     }
 
     private static bool ApplyWeeklyProtocol(JsonObject result)
@@ -188,10 +193,10 @@ internal sealed class LevelSync(
             MyDebug.Info("[GoogleOIDC] Ignoring a stale recovery preview response.");
         else if (server is null)
             MyDebug.LogWarning($"[GoogleOIDC] Could not load the legacy recovery preview. code={answer.Error?.Name}.");
-        else if (server.IsEmpty)
-            WaiveConsent(server.Balance);
-        else
+        else if (server.IsAheadOfPlayer)
             Offer(server);
+        else
+            SettleUnasked(server);
     }
 
     // The player decides about the levels. The coins are the account's own in any case.

@@ -99,7 +99,7 @@ public sealed class LoadLevelPanel : Component, ILoadLevelPanel
     {
         (_levelsType, GameState.CurrentLevelsType) = (GameState.CurrentLevelsType, GameState.LevelsType.Normal);
 
-        // The panel opens unasked, and a stray click on "Yes" would replace the wallet.
+        // The panel opens unasked, where a click may have been meant for something else.
         Object.Get<UiPanel>().IgnoreDoubleClick();
     }
 

@@ -63,7 +63,8 @@ internal sealed class ProgressRestore(
     /// gets into it; any other keeps the higher of each. Until that can be read, the player goes on seeing the earlier progress, and nothing
     /// is written.
     /// </summary>
-    public async Task ComeToDeviceAccountAsync()
+    /// <param name="isExpected">The player has just signed out. Otherwise nobody is led out of a level: the next screen makes up for it.</param>
+    public async Task ComeToDeviceAccountAsync(bool isExpected)
     {
         if (!policy.IsProgressElsewhere)
             return;
@@ -71,7 +72,8 @@ internal sealed class ProgressRestore(
         string id = session.ActiveId;
         bool wasSignedIn = AccountSession.AreSame(Prefs.ProgressOwner, Prefs.GoogleOidcPlayFabId);
         (ProgressSnapshot? server, _) = await ProgressSnapshot.ReadAsync(id, session.CallAsync);
-        if (server is null || (wasSignedIn && policy.KnownState == WritePolicy.ServerGoogleLinkState.Unknown))
+        if (server is null || (wasSignedIn && policy.KnownState == WritePolicy.ServerGoogleLinkState.Unknown)
+            || (prompts.IsInLevel && !isExpected))
             return;
 
         var left = ProgressSnapshot.CaptureLocal();

@@ -17,7 +17,8 @@ public sealed record ProgressSnapshot(IReadOnlyList<int> Levels, int TotalScore,
 
     public AccountBalance Balance => new(Coins, Shares);
 
-    public bool IsEmpty => TotalScore == 0 && Coins == 0 && Levels.All(level => level == 0);
+    /// <summary>Has a level or points that the player lacks here. Coins need no question: the wallet takes them over anyway.</summary>
+    public bool IsAheadOfPlayer => CaptureLocal().CompareWith(this) is Relation.ServerAhead or Relation.Mixed;
 
     public static ProgressSnapshot CaptureLocal() => new(
         [.. LanguageHandler.SupportedLanguages.Select(Prefs.GetMainLevel)],
