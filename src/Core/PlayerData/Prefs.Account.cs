@@ -175,11 +175,14 @@ public static partial class Prefs
         set => Encrypted.SetString(Own("KnownCoinShares"), value);
     }
 
-    /// <summary>The entry of this run, which every coin won or spent rewrites; empty before the first.</summary>
-    public static string OwnCoinShare
+    /// <summary>
+    /// The entry of this run and, after it, the receipts since the account told its balance; empty before the first. They lie apart from
+    /// <see cref="KeptCoinShares"/>, so that no coin won or spent rewrites a long list.
+    /// </summary>
+    public static string OwnCoinShares
     {
-        get => Encrypted.GetString(Own("OwnCoinShare"));
-        set => Encrypted.SetString(Own("OwnCoinShare"), value);
+        get => Encrypted.GetString(Own("OwnCoinShares"));
+        set => Encrypted.SetString(Own("OwnCoinShares"), value);
     }
 
     /// <summary>Coins for invited friends that have left the server and wait to be claimed.</summary>

@@ -35,7 +35,7 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
     private static int Wallet => CurrencyController.GetBalance();
 
     /// <summary>What the service may lack. Null where it keeps no entries.</summary>
-    private static CoinShares? Kept => CoinShares.Parse(Prefs.KeptCoinShares)?.MergeWith(CoinShares.Parse(Prefs.OwnCoinShare));
+    private static CoinShares? Kept => CoinShares.Parse(Prefs.KeptCoinShares)?.MergeWith(CoinShares.Parse(Prefs.OwnCoinShares));
 
     private bool IsWritable => IsReady && !policy.IsBlocked && !Prefs.RequiresProgressRecoveryConsent;
 
@@ -70,9 +70,8 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
     public static void Expect(AccountBalance server)
     {
         (Prefs.KnownServerCoin, Prefs.SentServerCoin) = (server.Coins, server.Coins);
-        Prefs.KeptCoinShares = server.Shares?.ToJson().ToJsonString() ?? "";
-        if (server.Shares is null or { IsEmpty: true })
-            Prefs.OwnCoinShare = "";
+        Prefs.KeptCoinShares = server.Shares?.ToText() ?? "";
+        Prefs.OwnCoinShares = server.Shares is { IsEmpty: false } ? CoinShares.Parse(Prefs.OwnCoinShares)?.First.ToText() ?? "" : "";
     }
 
     /// <summary>
@@ -82,7 +81,7 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
     public void Open()
     {
         Book();
-        (Prefs.KeptCoinShares, Prefs.OwnCoinShare) = (Kept?.ToJson().ToJsonString() ?? "", "");
+        (Prefs.KeptCoinShares, Prefs.OwnCoinShares) = (Kept?.ToText() ?? "", "");
         (_heardFrom, _nextReason) = (null, null);
     }
 
@@ -97,19 +96,14 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
         if (change == 0 || Prefs.KeptCoinShares.Length == 0)
             return;
 
+        CoinShares own = CoinShares.Parse(Prefs.OwnCoinShares) ?? CoinShares.None.Add(Guid.NewGuid().ToString("N")[..16], 0);
         foreach (CoinReceipt receipt in receipts)
         {
-            CoinShares kept = CoinShares.Parse(Prefs.KeptCoinShares)!;
-            Prefs.KeptCoinShares = kept.MergeWith(CoinShares.None.Add(receipt.Name, receipt.Coins)).ToJson().ToJsonString();
+            own = own.MergeWith(CoinShares.None.Add(receipt.Name, receipt.Coins));
             change -= receipt.Coins;
         }
 
-        if (change != 0)
-        {
-            CoinShares own = CoinShares.Parse(Prefs.OwnCoinShare) ?? CoinShares.None;
-            Prefs.OwnCoinShare = own.Add(own.Names.FirstOrDefault() ?? Guid.NewGuid().ToString("N")[..16], change).ToJson().ToJsonString();
-        }
-
+        Prefs.OwnCoinShares = own.Add(own.Names.First(), change).ToText();
         Prefs.KnownServerCoin = Wallet;
     }
 

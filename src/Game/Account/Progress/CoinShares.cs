@@ -21,6 +21,8 @@ public sealed class CoinShares
 
     public bool IsEmpty => _shares.Count == 0;
 
+    public CoinShares First => new(new(_shares.Take(1)));
+
     public IEnumerable<string> Names => _shares.Keys;
 
     /// <summary>All that was won, less all that was spent.</summary>
@@ -48,6 +50,9 @@ public sealed class CoinShares
             json[name] = new JsonObject { ["won"] = share.Won, ["spent"] = share.Spent };
         return json;
     }
+
+    /// <summary>For <see cref="Parse"/>.</summary>
+    public string ToText() => ToJson().ToJsonString();
 
     public bool Has(string name) => _shares.ContainsKey(name);
 
