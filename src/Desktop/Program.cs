@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Runtime.InteropServices;
 using Quorvanta.Desktop.Notifications;
+using Quorvanta.Engine.Storage;
 using Quorvanta.Services;
 
 namespace Quorvanta.Desktop;
@@ -20,6 +21,7 @@ internal static class Program
         SingleInstance? instance;
         try
         {
+            PrivateFolder.Prepare(dataFolder, ThisDevice.DataFiles);
             instance = SingleInstance.ClaimOrHandOver(dataFolder, arguments);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)

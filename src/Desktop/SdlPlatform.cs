@@ -1,5 +1,3 @@
-using System.ComponentModel;
-using System.Diagnostics;
 using SDL;
 using static SDL.SDL3;
 
@@ -24,7 +22,10 @@ internal sealed unsafe class SdlPlatform(INotificationCentre notifications) : IP
 
     public bool CopyPicture(byte[] png) => SdlClipboard.SetPng(png);
 
-    public bool OpenUrl(string url) => SafeLink.Parse(url) is { } link && HasHandler(link.Scheme) && SDL_OpenURL(link.AbsoluteUri);
+    public Task<bool> OpenUrlAsync(string url) =>
+        SafeLink.Parse(url) is not { } link ? Task.FromResult(false)
+        : OperatingSystem.IsLinux() ? Task.Run(() => LinuxDesktop.TryOpen(link, "xdg-open"))
+        : Task.FromResult<bool>(SDL_OpenURL(link.AbsoluteUri));
 
     public void Wake()
     {
@@ -48,25 +49,5 @@ internal sealed unsafe class SdlPlatform(INotificationCentre notifications) : IP
     {
         lock (_waking)
             _isClosed = true;
-    }
-
-    /// <summary>On Linux SDL says yes as soon as the opener has started, but a caller must learn that no store is installed.</summary>
-    private static bool HasHandler(string scheme)
-    {
-        if (!OperatingSystem.IsLinux() || scheme is "http" or "https")
-            return true;
-
-        try
-        {
-            using Process query = Process.Start(new ProcessStartInfo("xdg-mime", ["query", "default", $"x-scheme-handler/{scheme}"])
-            {
-                RedirectStandardOutput = true,
-            })!;
-            return query.WaitForExit(TimeSpan.FromSeconds(1)) && query.StandardOutput.ReadToEnd().Trim().Length > 0;
-        }
-        catch (Win32Exception)
-        {
-            return false;
-        }
     }
 }

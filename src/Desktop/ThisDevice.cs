@@ -8,11 +8,20 @@ internal static class ThisDevice
     public const string DataFolderVariable = "QUORVANTA_DATA_FOLDER";
 
     /// <summary>The player's data: the system's folder for it, unless QUORVANTA_DATA_FOLDER names another.</summary>
-    public static string DataFolder => Environment.GetEnvironmentVariable(DataFolderVariable) is { Length: > 0 } chosen
+    public static string DataFolder => ChosenFolder is { } chosen
         ? Path.GetFullPath(chosen)
         : Path.Combine(
             Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
             "Quorvanta");
+
+    /// <summary>What the names of the data folder's files begin with: any, unless the player has chosen the folder.</summary>
+    public static string[] DataFiles => ChosenFolder is null ? [""] :
+    [
+        "game.lock", "player.", "services.", "settings.json", "window.txt", "device-id", "notifications", "crash-reports", "images",
+        "screenshot", "Share-", .. LanguageHandler.SupportedLanguages,
+    ];
+
+    private static string? ChosenFolder => Environment.GetEnvironmentVariable(DataFolderVariable) is { Length: > 0 } chosen ? chosen : null;
 
     /// <summary>Must be asked before the process takes the invariant culture.</summary>
     public static DeviceFacts ReadFacts() => new()

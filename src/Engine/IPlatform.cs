@@ -14,7 +14,7 @@ public interface IPlatform
     void Wake();
 
     /// <summary>Answers whether the system took the link.</summary>
-    bool OpenUrl(string url);
+    Task<bool> OpenUrlAsync(string url);
 
     bool CopyPicture(byte[] png);
 }

@@ -20,6 +20,16 @@ public sealed class SystemTests
         Assert.Equal(opened, SafeLink.Parse(link)?.AbsoluteUri);
 
     [Theory]
+    [InlineData("exit 0", true)]
+    [InlineData("sleep 1; exit 3", false)]
+    [InlineData("exec sleep 5", true)]
+    public void A_link_is_open_unless_the_opener_fails_soon(string opener, bool isOpen)
+    {
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "Elsewhere the system itself answers.");
+        Assert.Equal(isOpen, LinuxDesktop.TryOpen(new Uri("https://example.com"), "sh", "-c", opener));
+    }
+
+    [Theory]
     [InlineData(1080, 100, 100, 50, 400, 700)]
     [InlineData(1080, 2500, 690, 60, 540, 960)] // Left on a screen that is gone.
     [InlineData(704, 100, 780, 32, 360, 640)] // The screen is lower now.

@@ -18,12 +18,12 @@ public sealed class FakePlatform : IPlatform
     {
     }
 
-    public bool OpenUrl(string url)
+    public Task<bool> OpenUrlAsync(string url)
     {
         if (SafeLink.Parse(url) is null)
-            return false;
+            return Task.FromResult(false);
         OpenedUrls.Add(url);
-        return TakesLinks;
+        return Task.FromResult(TakesLinks);
     }
 
     public bool CopyPicture(byte[] png)

@@ -19,14 +19,15 @@ public sealed partial class HeadlessGame
     public void Swipe(string word) => Drag(WayOf(word));
 
     /// <summary>Waits for the level's entrance, taps away its tutorial, swipes what is missing, and waits for the ending panel.</summary>
-    public void FinishLevel()
+    /// <param name="rest">Seconds spent on that panel.</param>
+    public void FinishLevel(double rest = 0.5)
     {
         Advance(1);
         DismissTutorial();
         foreach (var row in Get<GameplaySession>().WordRegion!.Lines.Where(row => !row.IsShown))
             Swipe(row.Answer);
         WaitFor("Win");
-        Advance(0.5);
+        Advance(rest);
     }
 
     public void DismissTutorial()

@@ -1,6 +1,7 @@
 using System.Net;
 using System.Runtime.InteropServices;
 using Quorvanta.Engine;
+using Quorvanta.Engine.Storage;
 using Quorvanta.Services;
 using Quorvanta.Services.Accounts;
 
@@ -23,6 +24,7 @@ var stopped = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsync
 using PosixSignalRegistration interrupt = StopOn(PosixSignal.SIGINT), terminate = StopOn(PosixSignal.SIGTERM);
 try
 {
+    PrivateFolder.Prepare(folder, [ServiceStore.FileName, Settings.FileName]);
     await using var server = new LoopbackServer(Answer, address.Port == 0 ? null : address, Console.Error.WriteLine);
     Console.WriteLine($"Serving accounts on {server.Address}");
     await stopped.Task;
@@ -31,6 +33,11 @@ try
 catch (HttpListenerException e)
 {
     Console.Error.WriteLine($"Cannot listen on {address}: {e.Message}");
+    return 1;
+}
+catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+{
+    Console.Error.WriteLine($"Cannot use the folder {folder}: {e.Message}");
     return 1;
 }
 

@@ -4,20 +4,22 @@ namespace Quorvanta.Core.Localization;
 
 public static partial class LocalizationUtils
 {
-    private const string Grouped = "#,##0.##";
+    private static NumberFormatInfo Numbers => LanguageHandler.TextLocale.Numbers;
 
-    /// <summary>Groups thousands. In a right-to-left language the groups come reversed, as <see cref="Text"/> expects them.</summary>
-    public static string AddDividerToNumber(long number) => Group(number);
+    /// <summary>Groups thousands, as the language does.</summary>
+    public static string AddDividerToNumber(long number) => Group(number, Numbers);
 
-    public static string AddDividerToNumber(double number) => Group(number);
+    public static string AddDividerToNumber(double number) => Group(number, Numbers);
 
     /// <summary>What is not a number counts as 0.</summary>
     public static string AddDividerToNumber(string number) =>
-        Group(decimal.TryParse(number, CultureInfo.InvariantCulture, out decimal value) ? value : 0);
+        Group(decimal.TryParse(number, CultureInfo.InvariantCulture, out decimal value) ? value : 0, Numbers);
 
-    /// <summary>"1,234,567" becomes "567،234،1", and "1,234.5" becomes "5.234،1".</summary>
-    public static string FixPersianNumber(string number) =>
-        string.Join('.', Enumerable.Reverse(number.Split('.')).Select(part => string.Join('،', Enumerable.Reverse(part.Split(',')))));
+    /// <summary>"+1,250".</summary>
+    public static string FormatGain(long number) => "+" + AddDividerToNumber(number);
+
+    /// <summary>"5.0.1" becomes "1.0.5", as <see cref="Text"/> expects it in a right-to-left language.</summary>
+    public static string FixPersianNumber(string number) => string.Join('.', Enumerable.Reverse(number.Split('.')));
 
     /// <summary>Shortens a whole number with K, M or B; any other text stays as it is.</summary>
     public static string AddNumberUnit(string input, bool truncate, string kFormat, string mFormat, string bFormat)
@@ -36,14 +38,14 @@ public static partial class LocalizationUtils
 
         string In(long unit, string format) => truncate
             ? (value / unit).ToString(CultureInfo.InvariantCulture)
-            : ((double)value / unit).ToString(format, CultureInfo.InvariantCulture);
+            : ((double)value / unit).ToString(format, Numbers);
     }
 
     /// <summary>Empty for a currency that the game cannot name.</summary>
     public static string FormatPriceWithCurrency(double price, string? currencyCode) => currencyCode switch
     {
-        "USD" => "$" + price.ToString("#,##0.00", CultureInfo.InvariantCulture),
-        "EUR" => "€" + price.ToString("#,##0.00", CultureInfo.InvariantCulture),
+        "USD" => "$" + price.ToString("#,##0.00", Numbers),
+        "EUR" => "€" + price.ToString("#,##0.00", Numbers),
         _ => GetCurrency(currencyCode, AddDividerToNumber(price)),
     };
 
@@ -62,11 +64,7 @@ public static partial class LocalizationUtils
         text.Value = isPaid && currencyCode == "USD" && value.StartsWith('$') ? value[1..] + " $" : value;
     }
 
-    private static string Group(IFormattable number)
-    {
-        string grouped = number.ToString(Grouped, CultureInfo.InvariantCulture);
-        return LanguageHandler.IsCurrentLanguageRtl ? FixPersianNumber(grouped) : grouped;
-    }
+    private static string Group(IFormattable number, NumberFormatInfo separators) => number.ToString("#,##0.##", separators);
 
     private static string ToPersianDigits(string text) =>
         string.Concat(text.Select(character => char.IsAsciiDigit(character) ? (char)('۰' + character - '0') : character));

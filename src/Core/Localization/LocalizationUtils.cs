@@ -19,13 +19,14 @@ public static partial class LocalizationUtils
     /// <summary>Null for an entry that is missing.</summary>
     public static string? FindLocalizedString(LocalizeKey key) => Find(key);
 
+    /// <summary>Numbers among the parameters are grouped.</summary>
     public static string GetLocalizedStringWithParameters(LocalizeKey key, params object?[] parameters) =>
-        Find(key) is { } template ? string.Format(CultureInfo.InvariantCulture, template, parameters) : GetLocalizedString(key);
+        Find(key) is { } template ? Fill(template, LanguageHandler.TextLocale, parameters) : GetLocalizedString(key);
 
     /// <summary>For the few texts that are not in the player's language. An unknown language is answered in the current one.</summary>
     public static string GetStringInLanguage(string language, LocalizeKey key, params object?[] parameters) =>
         Locale.Of(language) is { } locale && App.Shared<TextTables>().Find(key, locale) is { } template
-            ? string.Format(CultureInfo.InvariantCulture, template, parameters)
+            ? Fill(template, locale, parameters)
             : GetLocalizedStringWithParameters(key, parameters);
 
     /// <summary>A picture of an asset table. It stays loaded for the rest of the run: do not dispose it.</summary>
@@ -38,6 +39,13 @@ public static partial class LocalizationUtils
     /// <summary>What an asset table offers as a popup's cover: a template that builds it into the object it is given.</summary>
     public static Action<SceneObject>? GetLocalizedObject(LocalizeKey key) =>
         FindPicture(key, "Object") is { } picture ? cover => cover.Add(new Image { Picture = picture }) : null;
+
+    private static string Fill(string template, Locale locale, object?[] parameters)
+    {
+        object?[] written = Array.ConvertAll(
+            parameters, parameter => parameter is int or long or double ? Group((IFormattable)parameter, locale.Numbers) : parameter);
+        return string.Format(CultureInfo.InvariantCulture, template, written);
+    }
 
     private static string? Find(LocalizeKey key) => App.Shared<TextTables>().Find(key, LanguageHandler.TextLocale);
 

@@ -28,17 +28,12 @@ internal static class OwnProgram
     public static void StartGame(string dataFolder, string notificationId) =>
         StartDetached([.. Command, OpenedOption + notificationId], dataFolder);
 
-    /// <summary>
-    /// In a session of its own, or it would die with our terminal; and with none of our streams, or whoever reads them would wait for it.
-    /// </summary>
     private static void StartDetached(string[] command, string dataFolder)
     {
-        using Process starter = Process.Start(
-            new ProcessStartInfo("/bin/sh", ["-c", """exec setsid -f "$@" </dev/null >/dev/null 2>&1""", "sh", .. command])
-            {
-                WorkingDirectory = "/",
-                Environment = { [ThisDevice.DataFolderVariable] = dataFolder },
-            })!;
+        ProcessStartInfo start = LinuxDesktop.Detached(["-f", .. command]);
+        start.WorkingDirectory = "/";
+        start.Environment[ThisDevice.DataFolderVariable] = dataFolder;
+        using Process starter = Process.Start(start)!;
         if (starter.WaitForExit(TimeSpan.FromSeconds(5)) && starter.ExitCode != 0)
             throw new IOException($"{command[0]} was not started: setsid ended with {starter.ExitCode}.");
     }

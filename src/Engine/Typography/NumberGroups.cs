@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 namespace Quorvanta.Engine.Typography;
 
 /// <summary>
-/// The game's own right-to-left texts carry numbers with their groups reversed ("567،234،1", "05:2").
+/// The game's own right-to-left texts carry clock times and versions with their groups reversed ("05:2", "1.0.5").
 /// This puts the groups back, and names the stretches that must then be shown left to right as one piece.
 /// </summary>
 internal static partial class NumberGroups
@@ -30,10 +30,9 @@ internal static partial class NumberGroups
     private static bool IsLatinLetter(string text, int index) =>
         index >= 0 && index < text.Length && text[index] < '\u0250' && char.IsLetter(text[index]);
 
-    // A negative number that was reversed as a whole has its sign at the last group: "234،-1".
-    [GeneratedRegex(@"((?<![\p{L}\d])[+\-−])?(?<currency>[$€])?(?<groups>\d+([,،.:٬٫]\d+)*(،-\d+)?)(?<currency>[$€])?")]
+    [GeneratedRegex(@"((?<![\p{L}\d])[+\-−])?(?<currency>[$€])?(?<groups>\d+([,،.:٬٫]\d+)*)(?<currency>[$€])?")]
     private static partial Regex Number();
 
-    [GeneratedRegex("([,،.:])")]
+    [GeneratedRegex("([.:])")]
     private static partial Regex Separator();
 }

@@ -4,9 +4,6 @@ namespace Quorvanta.Game.Economy;
 
 public sealed class CoinGrantFlow(ICoinRewardFeedback feedback) : ICoinGrantFlow
 {
-    // The coins wait this long, so that a counter in a view that is just opening has reached its place.
-    private const int FramesBeforeFlight = 10;
-
     // Coins that are granted and wait for Present. The wallet's held-back amount cannot tell this: it includes the flying coins too.
     private int _deferredGain;
 
@@ -64,7 +61,6 @@ public sealed class CoinGrantFlow(ICoinRewardFeedback feedback) : ICoinGrantFlow
     private async Task PresentAsync(int amount, Vector2? origin, bool showToast)
     {
         int presented = 0;
-        await Wait.Frames(FramesBeforeFlight, CancellationToken.None);
         try
         {
             await feedback.PlayAsync(new CoinFeedbackRequest(amount, origin, showToast, CountIn));

@@ -35,6 +35,6 @@ public sealed class CurrencyBalanceView : Component
         _currencyText.Value = Compose();
     }
 
-    private string Compose() => LocalizationUtils.GetLocalizedStringWithParameters(
-        LocalizeStringKey.Common.CoinDisplay, LocalizationUtils.AddDividerToNumber(_shownBalance));
+    private string Compose() =>
+        LocalizationUtils.GetLocalizedStringWithParameters(LocalizeStringKey.Common.CoinDisplay, _shownBalance);
 }

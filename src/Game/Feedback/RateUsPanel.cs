@@ -81,7 +81,7 @@ public sealed class RateUsPanel : Component
     private void Submit()
     {
         if (Rate >= StarCount)
-            StorePage.Open(_uiManager, Utils.GetBuildType());
+            StorePage.OpenAsync(_uiManager, Utils.GetBuildType()).Forget();
         else
             OpenFormAsync(_uiManager, Rate).Forget();
         Report("rate", Rate);

@@ -18,7 +18,7 @@ internal sealed class CustomFlowController(IUiManager uiManager, ICoinGrantFlow 
                     ShowPrizeMessage(
                         push.Message, () => Pay(push.PrizeValue, "Notification"), onUnclaimed: null, canDismiss: true, isForeign: true),
                 PushNotificationType.OpenUrl =>
-                    ShowPushMessage(push, "external_url", "open_url", () => uiManager.OpenLink(push.Link)),
+                    ShowPushMessage(push, "external_url", "open_url", () => uiManager.OpenLink(push.Link).Forget()),
                 PushNotificationType.Invite =>
                     ShowPushMessage(push, "invitefriends", "invite", () => ShareController.Instance.ShareWithPosterImage()),
                 _ => throw new ArgumentOutOfRangeException(nameof(push)),

@@ -31,8 +31,6 @@ public class LeaderboardCard : Component
     protected LargePicture RewardIcon { get; set; } = null!;
     protected Text RewardAmount { get; set; } = null!;
 
-    public static string PrizeText(int coins) => "+" + LocalizationUtils.AddDividerToNumber(coins);
-
     /// <param name="prize">Coins; 0 for none.</param>
     public void SetupCard(LeaderboardPlayer player, int prize)
     {
@@ -41,7 +39,7 @@ public class LeaderboardCard : Component
         PlayerScore.Value = LocalizationUtils.AddNumberUnit(Plain(player.Score), truncate: false, "0.#", "0.##", "0.####");
         ShowName(player.Name);
         RewardIcon.Picture = RewardBoxAnimation.PictureOf(player.Rank, isOpen: false);
-        RewardAmount.Value = PrizeText(prize);
+        RewardAmount.Value = LocalizationUtils.FormatGain(prize);
         Prize.SetActive(prize > 0);
     }
 

@@ -54,7 +54,7 @@ public sealed class GiftPopup : Component, IGiftPopup
         _view.When(DisplayableLayoutStateEnum.Hiding, () => Music.Instance.Play(Music.Type.Menu));
     }
 
-    private void ShowAmount() => _amount.Label.Value = $"+{_giftCoin}";
+    private void ShowAmount() => _amount.Label.Value = LocalizationUtils.FormatGain(_giftCoin);
 
     private async Task CelebrateAsync(CancellationToken disabled)
     {

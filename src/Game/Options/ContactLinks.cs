@@ -12,7 +12,7 @@ internal sealed class ContactLinks : Component
         foreach ((SceneObject entry, Func<bool> isOffered) in _entries)
             entry.SetActive(isOffered());
 
-        float width = Object.Width / Math.Max(3, _entries.Count(link => link.Entry.ActiveSelf));
+        float width = (Object.Width - 2 * Tokens.Space.S) / Math.Max(3, _entries.Count(link => link.Entry.ActiveSelf));
         _entries.ForEach(link => link.Entry.Width = width);
     }
 

@@ -23,7 +23,7 @@ public static class SideButtons
         public FaceButton AddSpecialRewardButton()
         {
             FaceButton button = Add(stage, "Button-SpecialReward", Icons.Video, ButtonLook.Lapis).At(Anchor.BottomEnd, -Inset, UpperLine);
-            button.Body.AddPill("Reward", "coin").Label.Value = $"+{RemoteConfigController.Instance.AdsConfig.InGameRvCoin}";
+            button.Body.AddPill("Reward", "coin").Label.Value = LocalizationUtils.FormatGain(RemoteConfigController.Instance.AdsConfig.InGameRvCoin);
             return button;
         }
     }

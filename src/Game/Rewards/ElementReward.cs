@@ -12,7 +12,7 @@ public sealed class ElementReward : Component
     /// <summary>The heap grows with the amount.</summary>
     public void SetupReward(int rewardCount)
     {
-        _rewardCount.Value = $"+{rewardCount}";
+        _rewardCount.Value = LocalizationUtils.FormatGain(rewardCount);
         _rewardIcon.Picture = rewardCount switch
         {
             < 100 => "coins-2",

@@ -39,7 +39,7 @@ public sealed class FreeCoinPanel : VideoContainView
         VideoButton = AddWay(column, "Video", ButtonLook.Primary, Icons.Video);
         VideoButton.Button.OnTapped();
         _loading = VideoButton.Body.AddWaitingSign("Loading", 80, Tokens.Color.Ink);
-        _follow = AddWay(column, "Follow", ButtonLook.Season, Icons.Heart, Follow);
+        _follow = AddWay(column, "Follow", ButtonLook.Season, Icons.Heart, () => FollowAsync().Forget());
         _follow.Label.Localize(LocalizeStringKey.Popup.FreeCoinInstagramButton, FollowPrize);
         _comeBack = column.AddInset("ComeBack", ButtonWidth, Tokens.Size.ButtonHeight);
         _comeBack.AddParagraph("Text", "SHOP/FREE/COME_BACK").Stretch(start: Tokens.Space.M, end: Tokens.Space.M);
@@ -114,14 +114,21 @@ public sealed class FreeCoinPanel : VideoContainView
 
     private void Invite() => UiManager.ShowPanel(ViewNames.InviteFriends, ShowOrder.STACK).Forget();
 
-    private void Follow()
+    private async Task FollowAsync()
     {
-        if (FollowUrl is not { } url || !UiManager.OpenLink(url))
+        if (FollowUrl is not { } url)
             return;
 
-        // A note takes the button's place, or the second half of a double click would find another button there.
-        _isFollowPending = true;
-        _follow.Object.SetActive(false);
-        _comeBack.SetActive(true);
+        SetFollowPending(true);
+        if (!await UiManager.OpenLink(url) && _isFollowPending)
+            SetFollowPending(false);
+    }
+
+    /// <summary>A note takes the button's place, or the second half of a double click would find another button there.</summary>
+    private void SetFollowPending(bool isPending)
+    {
+        _isFollowPending = isPending;
+        _follow.Object.SetActive(!isPending);
+        _comeBack.SetActive(isPending);
     }
 }

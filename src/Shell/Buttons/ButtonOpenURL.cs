@@ -12,6 +12,6 @@ public sealed class ButtonOpenURL : Component
     public void OpenURL()
     {
         if (!string.IsNullOrWhiteSpace(Url))
-            _uiManager.OpenLink(Url);
+            _uiManager.OpenLink(Url).Forget();
     }
 }

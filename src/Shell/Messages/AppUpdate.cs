@@ -14,6 +14,6 @@ public static class AppUpdate
     {
         Prefs.GameUpdateReward = update.Reward;
         Prefs.GameUpdateRewardVersion = App.Current.Version;
-        uiManager.OpenLink(update.Link);
+        uiManager.OpenLink(update.Link).Forget();
     }
 }

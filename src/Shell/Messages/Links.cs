@@ -7,11 +7,11 @@ public static class Links
     {
         /// <summary>Where nothing opens the link, its address is copied and a toast says so.</summary>
         /// <returns>Whether a program took the link.</returns>
-        public bool OpenLink(string url)
+        public async Task<bool> OpenLink(string url)
         {
             // A double click would open the page twice.
             UiPanel.IgnoreRepeatedClick();
-            if (App.Current.Platform.OpenUrl(url))
+            if (await App.Current.Platform.OpenUrlAsync(url))
                 return true;
 
             if (AddressIn(url) is { } address)

@@ -9,6 +9,9 @@ public sealed class UiPanel() : UiView(SortingLayers.Panel), IKeyTarget
     public const float DoubleClickSeconds = 0.5f;
 
     private Tween? _deafness;
+
+    // The other sheets of paper that are open.
+    private UiPanel? _above;
     private UiPanel? _beneath;
 
     /// <summary>What Escape presses. Without one, or while it is switched off, the panel wants an answer and stays.</summary>
@@ -41,7 +44,11 @@ public sealed class UiPanel() : UiView(SortingLayers.Panel), IKeyTarget
     public void IgnoreDoubleClickWhenShowing() => When(DisplayableLayoutStateEnum.Showing, IgnoreDoubleClick);
 
     /// <summary>The other sheet stays open, but is out of sight until this one closes.</summary>
-    internal void TakePlaceOf(UiPanel other) => (_beneath = other).LeaveSight();
+    internal void TakePlaceOf(UiPanel other)
+    {
+        (_beneath, other._above) = (other, this);
+        other.LeaveSight();
+    }
 
     protected override void Build()
     {
@@ -51,14 +58,16 @@ public sealed class UiPanel() : UiView(SortingLayers.Panel), IKeyTarget
         OnStateChanged.Subscribe(_ => Object.Interactable = IsOpen);
         When(DisplayableLayoutStateEnum.Hiding, () =>
         {
-            if (_beneath is { IsOpen: true })
+            if (_above is null && _beneath is not null)
             {
                 // The other sheet is back at once, and with two scrims the screen would flicker.
                 Scrim!.Alpha = 0;
                 _beneath.UiAnimation.Settle();
             }
 
-            _beneath = null;
+            _above?._beneath = _beneath;
+            _beneath?._above = _above;
+            _above = _beneath = null;
         });
     }
 }

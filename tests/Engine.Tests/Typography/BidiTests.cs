@@ -13,15 +13,14 @@ public sealed class BidiTests
     }
 
     [Theory]
-    [InlineData("567،234،1", "۱،۲۳۴،۵۶۷")]
     [InlineData("05:2", "۲:۰۵")]
     [InlineData("نسخه 0.0.5", "۵.۰.۰ هخسن")]
     [InlineData("۱٬۲۳۴ سکه", "هکس ۱٬۲۳۴")]
-    [InlineData("امتیاز ۱.۵K", "۱.۵K زایتما")]
+    [InlineData("امتیاز ۱٫۵K", "۱٫۵K زایتما")]
     [InlineData("فقط $1.99", "$۱.۹۹ طقف")]
-    [InlineData("جایزه +500،2", "+۲،۵۰۰ هزیاج")]
+    [InlineData("جایزه +2٬500", "+۲٬۵۰۰ هزیاج")]
     [InlineData("+25", "+۲۵")]
-    [InlineData("234،-1", "-۱،۲۳۴")]
+    [InlineData("-1٬234٫5", "-۱٬۲۳۴٫۵")]
     [InlineData("کلمه 2/5", "۲/۵ هملک")]
     [InlineData("مرحله 12، 13.", ".۱۳ ،۱۲ هلحرم")]
     [InlineData("English!", "English!")]

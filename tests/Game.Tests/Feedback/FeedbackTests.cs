@@ -157,7 +157,7 @@ public sealed class FeedbackTests : IDisposable
         _game = HeadlessGame.Start(_machine);
         _machine.Settings.With("Signing.Issuer", "ID");
         _machine.Platform.TakesLinks = isInstalled;
-        StorePage.Open(_game.Get<IUiManager>(), buildType);
+        _game.Await(StorePage.OpenAsync(_game.Get<IUiManager>(), buildType));
         Assert.Equal(opened, string.Join(' ', _machine.Platform.OpenedUrls));
     }
 

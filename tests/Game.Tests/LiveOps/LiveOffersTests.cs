@@ -157,9 +157,9 @@ public sealed class LiveOffersTests : IDisposable
     }
 
     [Theory]
-    [InlineData("Persian", "۱۲.۵٪ تخفیف")]
-    [InlineData("Arabic", "خصم ١٢.٥٪")]
-    [InlineData("Turkish", "%12.5 indirim")]
+    [InlineData("Persian", "۱۲٫۵٪ تخفیف")]
+    [InlineData("Arabic", "خصم ١٢٫٥٪")]
+    [InlineData("Turkish", "%12,5 indirim")]
     public void A_discount_with_a_fraction_reads_right(string language, string badge)
     {
         Start(level: 25, language: language, configure: bundle => bundle["Discount"] = 12.5);

@@ -13,13 +13,13 @@ public sealed class LanguageTests
         Text level = AddText(game).Localize("COMMON/BUTTON/OK").Localize(LocalizeStringKey.Common.StartLevelButton, 12);
         Text price = AddText(game).Localize(() => FormatPriceWithCurrency(16_500, "IRT"));
         Text destroyed = AddText(game).Localize("COMMON/BUTTON/OK");
-        Assert.Equal(("مرحله 12", "500،16 تومان", true), (level.Value, price.Value, game.App.Stage.IsRightToLeft));
+        Assert.Equal(("مرحله 12", "16٬500 تومان", true), (level.Value, price.Value, game.App.Stage.IsRightToLeft));
 
         price.Object.SetActive(false);
         destroyed.Object.Destroy();
         game.Await(LanguageHandler.SetLanguage("Turkish"));
 
-        Assert.Equal(("Seviye 12", "16,500 Tümen", false), (level.Value, price.Value, game.App.Stage.IsRightToLeft));
+        Assert.Equal(("Seviye 12", "16.500 Tümen", false), (level.Value, price.Value, game.App.Stage.IsRightToLeft));
         Assert.Equal("باشه", destroyed.Value);
         Assert.Equal(("Turkish", "_Turkish"), (Prefs.Language, LanguageHandler.GetCurrentLanguageNameForSaving()));
         Assert.Equal("tr", Analytics.UserProperties["app_language"]);
@@ -78,15 +78,16 @@ public sealed class LanguageTests
 
     [Theory]
     [InlineData("English", 1_234_567, "1,234,567")]
-    [InlineData("Turkish", 123_456_789, "123,456,789")]
-    [InlineData("Persian", 1_234_567, "۱،۲۳۴،۵۶۷")]
-    [InlineData("Arabic", 123_456_789, "١٢٣،٤٥٦،٧٨٩")]
+    [InlineData("Turkish", 123_456_789, "123.456.789")]
+    [InlineData("Persian", 1_234_567, "۱٬۲۳۴٬۵۶۷")]
+    [InlineData("Arabic", 123_456_789, "١٢٣٬٤٥٦٬٧٨٩")]
     public void Grouped_numbers_read_right_and_keep_every_digit(string language, int number, string shown)
     {
         using var game = HeadlessGame.StartEmpty();
         game.Await(LanguageHandler.SetLanguage(language));
 
-        Assert.Equal(shown, AddText(game).Localize(() => AddDividerToNumber(number)).ShownText);
+        Assert.Equal(shown, AddText(game).Localize(LocalizeStringKey.Common.CoinDisplay, number).ShownText);
+        Assert.Equal("+" + shown, AddText(game).Localize(() => FormatGain(number)).ShownText);
         Assert.Equal(AddDividerToNumber(number), AddDividerToNumber($"{number}"));
     }
 
@@ -95,7 +96,8 @@ public sealed class LanguageTests
     [InlineData("English", "1500", false, "1.5K")]
     [InlineData("English", "1999", true, "1K")]
     [InlineData("English", "2500000000", false, "2.5B")]
-    [InlineData("Persian", "1500", false, "۱.۵K")]
+    [InlineData("Turkish", "18200", false, "18,2K")]
+    [InlineData("Persian", "1500", false, "۱٫۵K")]
     [InlineData("Persian", "12a", false, "12a")]
     public void Large_numbers_get_a_unit(string language, string input, bool truncate, string expected)
     {
@@ -109,9 +111,10 @@ public sealed class LanguageTests
     [InlineData("English", 1.99, "USD", "1.99 $")]
     [InlineData("English", 1234.5, "EUR", "€1,234.50")]
     [InlineData("English", 5, "GBP", "")]
-    [InlineData("Persian", 1.99, "USD", "۱.۹۹ $")]
-    [InlineData("Persian", 16_500, "IRT", "۱۶،۵۰۰ تومان")]
-    [InlineData("Persian", 1_234_567.25, "IRT", "۱،۲۳۴،۵۶۷.۲۵ تومان")]
+    [InlineData("Turkish", 1234.5, "EUR", "€1.234,50")]
+    [InlineData("Persian", 1.99, "USD", "۱٫۹۹ $")]
+    [InlineData("Persian", 16_500, "IRT", "۱۶٬۵۰۰ تومان")]
+    [InlineData("Persian", 1_234_567.25, "IRT", "۱٬۲۳۴٬۵۶۷٫۲۵ تومان")]
     public void Prices_read_right(string language, double price, string currency, string shown)
     {
         using var game = HeadlessGame.StartEmpty();

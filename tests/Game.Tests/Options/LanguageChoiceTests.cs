@@ -60,7 +60,7 @@ public sealed class LanguageChoiceTests
         Prefs.SetLevelsBaseOnLanguage([1250, 0, 2, 11]);
         game.Tap("Settings/Language");
         game.Advance(1);
-        Assert.Contains("مرحله ۱۲۵۰", game.TextIn("SelectLanguage/Persian"));
+        Assert.Contains("مرحله ۱٬۲۵۰", game.TextIn("SelectLanguage/Persian"));
         game.Tap("SelectLanguage/Turkish");
         game.WaitFor("SplashScreen");
         game.WaitFor("Home/Play");

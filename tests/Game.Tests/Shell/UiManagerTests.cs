@@ -62,6 +62,26 @@ public sealed class UiManagerTests : IDisposable
     }
 
     [Theory]
+    [InlineData(OVERRIDE_CURRENT, "LoginPanel")]
+    [InlineData(REPLACE_CURRENT, "Settings")]
+    [InlineData(STACK, "Settings")]
+    public void Of_three_sheets_of_paper_only_the_upper_one_is_seen(ShowOrder order, string onceItIsClosed)
+    {
+        string[] sheets = ["Settings", "LoginPanel", "Message"];
+        Show(sheets[0]);
+        Show(sheets[1]);
+        Show(sheets[2], order);
+        _game.Advance(1);
+        Assert.Equal([sheets[2]], Seen());
+
+        _ui.HideCurrentPanel(immediately: false);
+        _game.Advance(1);
+        Assert.Equal([onceItIsClosed], Seen());
+
+        IEnumerable<string> Seen() => sheets.Where(sheet => _game.Shows($"{sheet}/Card"));
+    }
+
+    [Theory]
     [InlineData(UiManageType.High, false)]
     [InlineData(UiManageType.Low, false)]
     [InlineData(UiManageType.Low, true)]

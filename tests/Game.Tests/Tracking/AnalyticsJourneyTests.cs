@@ -47,7 +47,7 @@ public sealed class AnalyticsJourneyTests : IDisposable
         Prefs.FreeRewardHint = 0;
         Step(() => _game.Tap("Button-Hint"), gameAnalytics: "hint_used resource:Sink");
         Step(() => _game.Tap("Button-Shuffle"), gameAnalytics: "shuffle_used");
-        Step(_game.FinishLevel, firebase: "level_end popup_opened", gameAnalytics: "progression:Complete");
+        Step(() => _game.FinishLevel(), firebase: "level_end popup_opened", gameAnalytics: "progression:Complete");
         Step(_game.Quit, firebase: "game_session_end analytics_health", appMetrica: "session_ended analytics_health");
 
         string[] firstRun = [.. _game.Events.Select(sent => sent.EventId)];

@@ -166,21 +166,22 @@ public sealed class ConsentTests : IDisposable
         Assert.Null(ConsentPreferences.LastConsentGranted);
     }
 
-    [Fact]
-    public void A_player_who_never_rests_on_the_home_screen_is_asked_at_the_second_visit()
+    [Theory]
+    [InlineData(2)]
+    [InlineData(0.1)]
+    public void A_player_who_never_rests_on_the_home_screen_is_asked_at_the_second_visit(double secondsAtEnding)
     {
         using var game = HeadlessGame.Start(_machine);
         game.AdvanceUntil(() => game.CanTap("Home/Play"));
         game.Tap("Home/Play");
-        game.FinishLevel();
+        game.FinishLevel(secondsAtEnding);
 
-        // By now the level's coins are in the air, and would still be on the home screen, above the form.
-        game.Advance(1.5);
-        Assert.True(game.Shows("Flying Coin"));
+        // The level's coins are in the air, or about to start, and would cross the form.
         game.TapWhenReady("Win/Next");
         game.AdvanceUntil(() => game.CanTap("Home/Play") || game.Shows(Form));
         Assert.Equal((true, false), (game.Shows(Form), game.Shows("Flying Coin")));
-        game.Advance(1);
+        game.Advance(0.8);
+        Assert.False(game.Shows("Flying Coin"));
         Assert.Equal(Prefs.Coins, CurrencyController.GetDisplayBalance());
         game.Tap("PrivacyConsent/Yes");
         game.TapWhenReady("Home/Play");

@@ -30,7 +30,7 @@ public class ShopItemModel
     public string PriceWithCurrencySymbol() =>
         IsFree ? LocalizationUtils.GetLocalizedString(LocalizeStringKey.Common.Free)
         : LocalizationUtils.FormatPriceWithCurrency(Price, CurrencyCode) is { Length: > 0 } named ? named
-        : FormattableString.Invariant($"{Price:#,##0.##} {CurrencyCode}");
+        : $"{LocalizationUtils.AddDividerToNumber(Price)} {CurrencyCode}";
 
     private protected bool IsOnSale => IsEnabled && HasValidPaymentConfiguration();
 

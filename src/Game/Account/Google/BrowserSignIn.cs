@@ -32,7 +32,7 @@ internal static class BrowserSignIn
         {
             cancellation.ThrowIfCancellationRequested();
             Task<string> comingBack = port.WaitAsync(login.State);
-            if (!app.Platform.OpenUrl(page.Address.AbsoluteUri))
+            if (!await app.Platform.OpenUrlAsync(page.Address.AbsoluteUri))
                 return Failed("no_browser", "The system could not open a browser.");
             redirect = await comingBack.WaitAsync(cancellation);
         }

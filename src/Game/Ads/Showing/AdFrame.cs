@@ -135,7 +135,7 @@ internal sealed class AdFrame(Creative creative, bool isRewarded, AdFrame.Listen
         // The second half of the double click that asked for the ad must not open its link.
         if (_cover.SecondsSeen < UiPanel.DoubleClickSeconds)
             return;
-        _uiManager.OpenLink(creative.Link);
+        _uiManager.OpenLink(creative.Link).Forget();
         Tell(network.OnClicked);
     }
 

@@ -25,7 +25,7 @@ internal sealed class BannerStrip(Creative creative, Action? onClicked) : Compon
         _picture = Object.Add(new CreativeGraphic(creative, Paint));
         Object.Add(new Button { TakesFocus = false }).Clicked += () =>
         {
-            _uiManager.OpenLink(creative.Link);
+            _uiManager.OpenLink(creative.Link).Forget();
             if (onClicked is not null)
                 App.Current.Post(onClicked);
         };

@@ -58,8 +58,7 @@ public sealed class DailyChallengeTimeOut : VideoContainView
         _buy.Object.SetActive(_offer?.CoinCost > 0);
         _buy.Look = _video.Object.ActiveSelf ? ButtonLook.Quiet : ButtonLook.Primary;
         _buy.Label.Value = LocalizationUtils.GetLocalizedStringWithParameters(
-            "CHALLENGE/PRICE", LocalizationUtils.GetLocalizedString(LocalizeStringKey.Common.Continue),
-            LocalizationUtils.AddDividerToNumber(_offer?.CoinCost ?? 0));
+            "CHALLENGE/PRICE", LocalizationUtils.GetLocalizedString(LocalizeStringKey.Common.Continue), _offer?.CoinCost ?? 0);
 
         DailyChallengeMotion.Rest(_hourglass).Scale = new Vector2(0.6f);
         Tween.Sequence().Append(_hourglass.ScaleTo(1, 0.35f, Ease.OutBackBy(1.2f)))

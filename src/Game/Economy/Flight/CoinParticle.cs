@@ -35,14 +35,7 @@ internal sealed class CoinParticle : Component
         }
 
         Sound.Instance.Play(Sound.Others.Coin);
-        return flight.WithTarget(this).BoundTo(WhileEnabled).AsTask();
-    }
-
-    /// <summary>Cuts the flight short. The coins that were in the air are counted at once.</summary>
-    public void Land()
-    {
-        Tween.KillAll(this);
-        HideCoins();
+        return flight.BoundTo(WhileEnabled).AsTask();
     }
 
     protected override void Build()
@@ -56,9 +49,7 @@ internal sealed class CoinParticle : Component
         }
     }
 
-    protected override void OnDisabled() => HideCoins();
+    protected override void OnDisabled() => _items.ForEach(coin => coin.SetActive(false));
 
     private static float Scatter() => (Random.Shared.NextSingle() * 2 - 1) * StartOffset;
-
-    private void HideCoins() => _items.ForEach(coin => coin.SetActive(false));
 }

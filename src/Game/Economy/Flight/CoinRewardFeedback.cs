@@ -2,6 +2,9 @@ namespace Quorvanta.Game.Economy.Flight;
 
 public sealed class CoinRewardFeedback : Component, ICoinRewardFeedback
 {
+    // By then a counter in a view that is just opening has reached its place.
+    private const int FramesBeforeFlight = 10;
+
     private ICoinTargetRegistry _targetRegistry = null!;
     private CoinParticle _coinParticle = null!;
     private ItemToast _coinToast = null!;
@@ -12,13 +15,13 @@ public sealed class CoinRewardFeedback : Component, ICoinRewardFeedback
     public void Construct(UiManager uiManager, ICoinTargetRegistry targetRegistry, HomeQuestions questions)
     {
         questions.AreCoinsFlying = () => !_lastRequest.IsCompleted;
-        questions.LandCoins = () => _coinParticle.Land();
+        questions.LandCoins = Land;
         _targetRegistry = targetRegistry;
         Object.SetParent(uiManager.EffectsRoot);
     }
 
     public Task PlayAsync(CoinFeedbackRequest request) =>
-        request.Amount <= 0 || IsDestroyed ? Task.CompletedTask : _lastRequest = PlayAfterAsync(_lastRequest, request);
+        request.Amount <= 0 ? Task.CompletedTask : _lastRequest = PlayAfterAsync(_lastRequest, request, WhileEnabled);
 
     protected override void Build()
     {
@@ -26,19 +29,26 @@ public sealed class CoinRewardFeedback : Component, ICoinRewardFeedback
         _coinToast = Object.AddChild("Coin Toast").Add<ItemToast>();
     }
 
-    private async Task PlayAfterAsync(Task earlier, CoinFeedbackRequest request)
+    /// <summary>Ends every request so far, also those that wait for their turn, and leaves the next ones alone.</summary>
+    private void Land()
     {
-        await earlier;
-        if (!IsActiveAndEnabled)
-            return;
-        if (!_targetRegistry.TryGetPosition(out Vector2 destination))
-        {
-            MyDebug.LogWarning("Coin reward feedback skipped because no active coin target is registered.");
-            return;
-        }
+        Object.SetActive(false);
+        Object.SetActive(true);
+    }
 
+    private async Task PlayAfterAsync(Task earlier, CoinFeedbackRequest request, CancellationToken landing)
+    {
         try
         {
+            await Wait.Frames(FramesBeforeFlight, landing);
+            await earlier;
+            landing.ThrowIfCancellationRequested();
+            if (!_targetRegistry.TryGetPosition(out Vector2 destination))
+            {
+                MyDebug.LogWarning("Coin reward feedback skipped because no active coin target is registered.");
+                return;
+            }
+
             Vector2? origin = request.ShowToast
                 ? await _coinToast.Setup(request.Amount, request.Origin ?? Object.WorldCentre)
                 : request.Origin;

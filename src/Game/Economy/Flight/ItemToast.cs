@@ -20,7 +20,7 @@ public sealed class ItemToast : Component
         ResetToast();
         Object.Scale = Vector2.One;
         Object.WorldPosition = origin;
-        ItemText.Value = $"+{value}";
+        ItemText.Value = LocalizationUtils.FormatGain(value);
 
         _ = Object.MoveWorldTo(destination ?? origin + MoveToPoint, Seconds).BoundTo(WhileEnabled);
         _ = Object.FadeTo(0, FadeOutSeconds).Delayed(Seconds - FadeOutSeconds).BoundTo(WhileEnabled);

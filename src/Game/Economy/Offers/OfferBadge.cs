@@ -14,7 +14,7 @@ public sealed class OfferBadge : Component
             return;
 
         Band.Label.Localize(() => discount > 0
-            ? LocalizationUtils.GetLocalizedStringWithParameters(key, LocalizationUtils.AddDividerToNumber(discount))
+            ? LocalizationUtils.GetLocalizedStringWithParameters(key, discount)
             : LocalizationUtils.GetLocalizedString(key));
     }
 

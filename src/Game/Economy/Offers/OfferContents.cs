@@ -9,7 +9,7 @@ public sealed class OfferContents : Component
     public void Show(ShopItemModel item)
     {
         _coins.Object.SetActive(item.Coin > 0);
-        _coins.Label.Value = "+" + LocalizationUtils.AddDividerToNumber(item.Coin);
+        _coins.Label.Value = LocalizationUtils.FormatGain(item.Coin);
         _noAds.Object.SetActive(item.RemoveAds);
     }
 

@@ -26,7 +26,7 @@ internal sealed class WheelDisc(IReadOnlyList<int> prizes) : TurningDisc
             // The picture's sectors are dark and light in turn.
             SKColor colour = sector % 2 == 0 ? Tokens.Color.White : Tokens.Color.Ink;
             Text amount = Object.AddLabel("Amount", null, Tokens.Type.Title with { Size = 72 }, colour).Sized(210, 100);
-            (amount.Value, amount.MinScale, amount.Enabled) = ($"+{prize}", 0.5f, false);
+            (amount.Value, amount.MinScale, amount.Enabled) = (LocalizationUtils.FormatGain(prize), 0.5f, false);
             _amounts.Add(amount);
         }
     }

@@ -8,8 +8,6 @@ public sealed class RewardItem(string picture) : Component
     private Image _icon = null!;
     private Text _value = null!;
 
-    public string PreScore { get; init; } = "+";
-
     /// <summary>Where coins fly from.</summary>
     public Vector2 RewardPosition => _icon.Object.WorldCentre;
 
@@ -20,7 +18,7 @@ public sealed class RewardItem(string picture) : Component
         SetDimmed(false);
     }
 
-    public void SetScore(int score) => _value.Value = $"{PreScore}{score}";
+    public void SetScore(int score) => _value.Value = LocalizationUtils.FormatGain(score);
 
     public Tween SetScoreWithPositiveFeedback(int score) =>
         Tween.Int(0, score, Tokens.Motion.CountUp.Seconds, SetScore, Tokens.Motion.CountUp.Ease).WithTarget(this).BoundTo(WhileEnabled)
@@ -29,7 +27,7 @@ public sealed class RewardItem(string picture) : Component
     /// <summary>A prize that was not earned.</summary>
     public void ShowMissed(int score)
     {
-        _value.Value = score.ToString();
+        _value.Value = LocalizationUtils.AddDividerToNumber(score);
         SetDimmed(true);
     }
 

@@ -62,5 +62,5 @@ public sealed class MainExtraWord(FaceButton star) : BaseExtraWord(star)
         ShowCount();
     }
 
-    private void ShowCount() => _count.Value = $"{Prefs.ExtraProgress}/{Prefs.ExtraTarget}";
+    private void ShowCount() => _count.Value = $"{LocalizationUtils.AddDividerToNumber(Prefs.ExtraProgress)}/{Prefs.ExtraTarget}";
 }

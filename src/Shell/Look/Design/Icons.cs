@@ -41,7 +41,7 @@ public static class Icons
     public static Icon Plus => new("plus");
     public static Icon Profile => new("profile");
     public static Icon Replay => new("replay");
-    public static Icon Send => new("send");
+    public static Icon Send => new("send", IsMirrored: true);
     public static Icon Settings => new("settings");
     public static Icon Share => new("share");
     public static Icon Shield => new("shield");
