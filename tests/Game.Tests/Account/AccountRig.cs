@@ -14,17 +14,6 @@ public abstract class AccountRig : IDisposable
     private readonly List<Func<ServiceResponse>> _underWay = [];
     private LoopbackServer? _server;
 
-    /// <summary>For the random searches. WALLET_SEEDS=500 looks further, and WALLET_SEEDS=100-200 at a part.</summary>
-    public static TheoryData<int> Seeds
-    {
-        get
-        {
-            string[] range = (Environment.GetEnvironmentVariable("WALLET_SEEDS") ?? "4").Split('-');
-            int first = range.Length > 1 ? int.Parse(range[0]) : 1;
-            return [.. Enumerable.Range(first, int.Parse(range[^1]) - first + 1)];
-        }
-    }
-
     protected AccountService Service { get; } = new();
 
     protected static string Id => PlayFabController.UniquePlayfabId;

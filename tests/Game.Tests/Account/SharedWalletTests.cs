@@ -1,6 +1,7 @@
 using Quorvanta.Engine.Storage;
 using Quorvanta.Game.Account;
 using Quorvanta.Game.Economy;
+using Quorvanta.Game.Tests.WholeGame;
 using Quorvanta.Headless;
 using Quorvanta.Services.Accounts;
 using Quorvanta.Services.Store;
@@ -93,7 +94,7 @@ public sealed class SharedWalletTests : AccountRig
     }
 
     [Theory]
-    [MemberData(nameof(Seeds))]
+    [MemberData(nameof(WildSeeds.Usual), MemberType = typeof(WildSeeds))]
     public void Whatever_befalls_two_computers_on_one_account_every_coin_counts_once(int seed)
     {
         var luck = new Random(seed);

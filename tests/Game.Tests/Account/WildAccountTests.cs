@@ -1,6 +1,7 @@
 using Quorvanta.Engine.Storage;
 using Quorvanta.Game.Account;
 using Quorvanta.Game.Economy;
+using Quorvanta.Game.Tests.WholeGame;
 using Quorvanta.Headless;
 using Quorvanta.Services.Accounts;
 using Quorvanta.Services.Store;
@@ -26,7 +27,7 @@ public sealed class WildAccountTests : AccountRig
     private Random _luck = null!;
 
     [Theory]
-    [MemberData(nameof(Seeds))]
+    [MemberData(nameof(WildSeeds.Usual), MemberType = typeof(WildSeeds))]
     public void Whatever_befalls_the_players_every_account_keeps_what_is_its_own(int seed)
     {
         _luck = new Random(seed);

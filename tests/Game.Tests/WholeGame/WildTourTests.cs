@@ -12,12 +12,11 @@ public sealed class WildTourTests
 {
     private static readonly string[] Lies = ["null", "-1", "2147483648", "\"\"", "\"x\"", "[]", "{}", "[null]", "true"];
 
-    /// <summary>For a wider search, name more seeds: WILD_SEEDS="2 3 4".</summary>
     public static TheoryData<string, int> Cases()
     {
         TheoryData<string, int> cases = [];
-        foreach (string seed in (Environment.GetEnvironmentVariable("WILD_SEEDS") ?? "3").Split(' '))
-            Array.ForEach(["sound", "silent", "lying"], network => cases.Add(network, int.Parse(seed)));
+        foreach (int seed in WildSeeds.NamedOr("3-3"))
+            Array.ForEach(["sound", "silent", "lying"], network => cases.Add(network, seed));
         return cases;
     }
 

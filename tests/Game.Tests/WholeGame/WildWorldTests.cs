@@ -50,7 +50,7 @@ public sealed class WildWorldTests(ITestOutputHelper output) : AccountRig
     private IUiManager Ui => _game.Get<IUiManager>();
 
     [Theory]
-    [MemberData(nameof(Seeds))]
+    [MemberData(nameof(WildSeeds.Usual), MemberType = typeof(WildSeeds))]
     public void However_wrong_the_world_was_the_game_gets_well_without_a_restart(int seed)
     {
         _dice = new Random(seed);
