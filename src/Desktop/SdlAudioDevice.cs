@@ -14,9 +14,12 @@ internal sealed unsafe class SdlAudioDevice(Action<string> warn) : IAudioDevice,
     /// <summary>Longer than any server lets a sound wait before it asks for samples.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4);
 
+    private static readonly TimeSpan LongestPause = TimeSpan.FromMinutes(4);
+
     private readonly List<Output> _outputs = [];
     private SDL_AudioDeviceID _device;
     private long? _triedAt;
+    private TimeSpan _pause = Patience;
     private bool _hasWarned;
     private bool _wasStuck;
 
@@ -33,7 +36,7 @@ internal sealed unsafe class SdlAudioDevice(Action<string> warn) : IAudioDevice,
     /// <summary>Opens the device at the first sound: that can take longer than the first frame may.</summary>
     public IAudioOutput Open(SampleReader samples)
     {
-        if (_triedAt is not { } last || (TimeProvider.System.GetElapsedTime(last) > Patience && !IsWorking))
+        if (_triedAt is not { } last || (TimeProvider.System.GetElapsedTime(last) > _pause && !IsWorking))
             Connect();
         return new Output(this, samples);
     }
@@ -49,6 +52,9 @@ internal sealed unsafe class SdlAudioDevice(Action<string> warn) : IAudioDevice,
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
         _device = SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO) ? SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, null) : 0;
         _triedAt = TimeProvider.System.GetTimestamp();
+
+        // On a machine without a sound card, ALSA writes eight lines at every try.
+        _pause = _device != 0 ? Patience : _pause < LongestPause ? _pause * 2 : _pause;
         if (_device == 0 && !_hasWarned)
             warn($"No sound device, the game stays silent until there is one: {SDL_GetError()}");
         (_hasWarned, _wasStuck) = (_device == 0, false);

@@ -114,8 +114,9 @@ public sealed class LoopbackServer : IAsyncDisposable
         HttpListenerResponse response = exchange.Response;
         try
         {
-            ServiceResponse answer = await ReadBodyAsync(exchange.Request.InputStream).WaitAsync(Patience) is { } body
-                ? Answer(exchange.Request, body)
+            // Only a browser names an origin, when a page sends something. Any page that is open in the house could fill the services.
+            ServiceResponse answer = exchange.Request.Headers["Origin"] is not null ? ServiceResponse.Empty(HttpStatusCode.Forbidden)
+                : await ReadBodyAsync(exchange.Request.InputStream).WaitAsync(Patience) is { } body ? Answer(exchange.Request, body)
                 : ServiceResponse.Empty(HttpStatusCode.RequestEntityTooLarge);
             response.StatusCode = (int)answer.Status;
             response.ContentType = answer.ContentType;

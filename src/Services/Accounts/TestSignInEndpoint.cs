@@ -17,20 +17,22 @@ public sealed class TestSignInEndpoint(ServiceContext context) : IEndpoint
     public const string PagePath = "/signin/authorize";
 
     private const string TokenPath = "/signin/token";
-    private const string Codes = "accounts.sign-in-codes";
-    private const int CodeLifetimeSeconds = 300;
+    private const int MostCodes = 100;
+
+    private static readonly TimeSpan CodeLifetime = TimeSpan.FromMinutes(5);
 
     private static readonly (string Subject, string Name)[] Identities =
         [("test-rose", "Rose"), ("test-nightingale", "Nightingale"), ("test-tulip", "Tulip")];
 
-    public Route Route { get; } = new("accounts.*", "/signin/*");
+    /// <summary>The oldest first. Any page that is open in a browser can ask for some, so they are few and never on the disk.</summary>
+    private readonly OrderedDictionary<string, Grant> _codes = [];
 
-    private long Now => context.Clock.GetUtcNow().ToUnixTimeSeconds();
+    public Route Route { get; } = new("accounts.*", "/signin/*");
 
     public ServiceResponse Answer(ServiceRequest request) => request.Address.AbsolutePath switch
     {
         PagePath when request.Method == HttpMethod.Get => Authorize(request),
-        TokenPath when request.Method == HttpMethod.Post => context.Store.Transaction(() => Exchange(request)),
+        TokenPath when request.Method == HttpMethod.Post => Exchange(request),
         _ => ServiceResponse.Empty(HttpStatusCode.NotFound),
     };
 
@@ -79,11 +81,11 @@ public sealed class TestSignInEndpoint(ServiceContext context) : IEndpoint
 
     private string IssueCode(ServiceRequest request)
     {
+        if (_codes.Count == MostCodes)
+            _codes.RemoveAt(0);
         string code = Secret.Create();
-        var grant = new JsonObject { ["expires"] = Now + CodeLifetimeSeconds };
-        foreach (string name in (string[])["choice", "nonce", "code_challenge", "redirect_uri"])
-            grant[name] = request.Query(name);
-        context.Store.Set(Codes, Secret.Hash(code), grant.ToJsonString());
+        _codes[code] = new Grant(request.Query("choice")!, request.Query("nonce"), request.Query("code_challenge"),
+            request.Query("redirect_uri"), context.Clock.GetUtcNow() + CodeLifetime);
         return code;
     }
 
@@ -93,17 +95,14 @@ public sealed class TestSignInEndpoint(ServiceContext context) : IEndpoint
         if (form["client_id"] != context.Setting("Google.ClientId") || form["client_secret"] != context.Setting("Google.ClientSecret"))
             return Error("invalid_client");
 
-        string code = Secret.Hash(form["code"] ?? "");
-        JsonNode? grant = context.Store.Get(Codes, code) is { } stored ? JsonNode.Parse(stored) : null;
-        context.Store.Delete(Codes, code);
         string challenge = Base64Url.EncodeToString(SHA256.HashData(Encoding.ASCII.GetBytes(form["code_verifier"] ?? "")));
-        if (grant is null || (long)grant["expires"]! <= Now
-            || grant.OptionalText("code_challenge") != challenge || grant.OptionalText("redirect_uri") != form["redirect_uri"])
+        if (!_codes.Remove(form["code"] ?? "", out Grant? grant) || grant.Expires <= context.Clock.GetUtcNow()
+            || grant.Challenge != challenge || grant.ReturnAddress != form["redirect_uri"])
             return Error("invalid_grant");
 
         return ServiceResponse.Json(new JsonObject
         {
-            ["id_token"] = new IdentityTokens(context).Issue(grant.Text("choice"), grant.OptionalText("nonce")),
+            ["id_token"] = new IdentityTokens(context).Issue(grant.Identity, grant.Nonce),
 
             // The protocol demands one. It opens nothing.
             ["access_token"] = Secret.Create(),
@@ -111,4 +110,6 @@ public sealed class TestSignInEndpoint(ServiceContext context) : IEndpoint
             ["expires_in"] = IdentityTokens.LifetimeSeconds,
         }.ToJsonString());
     }
+
+    private sealed record Grant(string Identity, string? Nonce, string? Challenge, string? ReturnAddress, DateTimeOffset Expires);
 }

@@ -93,6 +93,12 @@ public sealed class AccountServiceTests : IDisposable
         _service.Clock.Advance(TimeSpan.FromHours(1));
         Assert.Equal(1264, Link(token));
 
+        // A page that asks for codes without end gets no more than a hundred to live.
+        string first = NewCode(), last = first;
+        for (int codes = 0; codes < 100; codes++)
+            last = NewCode();
+        Assert.Equal((true, false), (Exchange(first, "verifier") is null, Exchange(last, "verifier") is null));
+
         int? Link(string idToken) => Code("LinkOpenIdConnect", $$"""{"ConnectionId":"google","IdToken":"{{idToken}}"}""");
 
         ServiceResponse Authorize(string back) => Send(HttpMethod.Get, $"/signin/authorize?{Client}&redirect_uri={back}&choice=test-rose"

@@ -22,6 +22,10 @@ public sealed class LoopbackServerTests : ConfigurationRig
             foreach (string bad in new[] { forged, "a.b.c", "" })
                 Assert.Equal(HttpStatusCode.Unauthorized, (await client.GetAsync($"{FetchPath}?data={bad}")).StatusCode);
             Assert.Equal(HttpStatusCode.NotFound, (await client.GetAsync("/nothing")).StatusCode);
+
+            // As a browser posts for any page that is open in it.
+            client.DefaultRequestHeaders.Add("Origin", "http://elsewhere.test");
+            Assert.Equal(HttpStatusCode.Forbidden, (await client.PostAsync($"{FetchPath}?data={token}", null)).StatusCode);
         }
     }
 

@@ -175,6 +175,22 @@ public sealed class OfferRulesTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(100_000_000)]
+    [InlineData(double.MaxValue)]
+    public void An_offer_that_is_meant_never_to_end_is_on_at_every_visit(double hours)
+    {
+        for (int visits = 0; visits < 3; visits++)
+        {
+            var pack = new ShopRecurringItemModel { Uuid = "pack", IsEnabled = true, IsFree = true, CooldownTimeHour = hours };
+            var segment = new ShopSegmentItemModel { Id = "segment", IsEnabled = true, Price = 1, CurrencyCode = "USD", CooldownTimeHour = hours };
+            pack.Initialize();
+            segment.Initialize();
+            Assert.Equal((true, true), (pack.IsValid(), segment.CheckAndActiveBundle(out _)));
+            PassHours(24 * 365);
+        }
+    }
+
     private void SetClockAhead(int days) => _game.Machine.Clock.Ahead = TimeSpan.FromDays(days);
 
     private void PassHours(double hours) => _game.Machine.Clock.Advance(TimeSpan.FromHours(hours));

@@ -5,6 +5,9 @@ namespace Quorvanta.Core.Configuration;
 /// <summary>Offers run on the device's local time. The end of a window that this device opened is kept in the plain preferences.</summary>
 internal static class OfferClock
 {
+    /// <summary>More than a century. An offer that is meant never to end may ask for more than the calendar has.</summary>
+    private const double MostHours = 1_000_000;
+
     public static TimeSpan Since(DateTime moment) => TimeController.GetCurrentTime(moment.Kind) - moment;
 
     public static string ExpiryKey(string offer) => "Expired_" + offer;
@@ -29,7 +32,7 @@ internal static class OfferClock
         return ToLocal(expiry);
     }
 
-    private static DateTimeOffset EndIfOpenedNow(double hours) => App.Current.Clock.GetLocalNow().AddHours(hours);
+    private static DateTimeOffset EndIfOpenedNow(double hours) => App.Current.Clock.GetLocalNow().AddHours(Math.Clamp(hours, 0, MostHours));
 
     private static void Store(string key, DateTimeOffset expiry) =>
         App.Current.Store.Plain.SetString(key, expiry.ToString("O", CultureInfo.InvariantCulture));
