@@ -10,7 +10,7 @@ public static partial class Prefs
     /// <summary>The account's name and password are derived from this, so a reinstalled game finds its account again.</summary>
     public static string DeviceID => GetHashSha256(App.Shared<DeviceIdentity>().Id + App.Current.Settings.Get("Account.DeviceIdSalt"));
 
-    /// <summary>Names the points that this run wins, so that they are never taken for those of another run or a copied data folder.</summary>
+    /// <summary>Names the points that this run wins, so that they are never taken for those of another run or a copied folder.</summary>
     public static string RunName => App.Shared<DeviceIdentity>().RunName;
 
     public static string Username

@@ -223,6 +223,7 @@ internal sealed class AccountLogin(
         {
             // Whatever the new wallet gains or loses beyond its starting coins will be carried over to the account.
             Adopt(id, knownCoins: Prefs.StartingCoins);
+            Prefs.IsProfileUnsettled = true;
             MyDebug.Info("[GoogleOIDC] Existing device account found after local data reset; "
                 + "server progress will remain read-only until the level-2 recovery decision.");
         }

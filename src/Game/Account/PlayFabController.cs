@@ -215,7 +215,8 @@ public sealed class PlayFabController : Component
     private static void AdoptOlderProgress()
     {
         string account = AccountSession.IsGoogleLinked ? Prefs.GoogleOidcPlayFabId : Prefs.FullPlayFabId;
-        if (account.Length > 0 && (Prefs.ProgressOwner.Length == 0 || (AccountSession.IsGoogleLinked && !AccountSession.AreSame(account, Prefs.ProgressOwner))))
+        bool hasOwner = Prefs.ProgressOwner.Length > 0;
+        if (account.Length > 0 && (!hasOwner || (AccountSession.IsGoogleLinked && !AccountSession.AreSame(account, Prefs.ProgressOwner))))
             Prefs.AdoptOlderProgress(account);
     }
 

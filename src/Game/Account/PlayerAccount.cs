@@ -11,7 +11,7 @@ internal sealed class PlayerAccount
         var restore = new ProgressRestore(Session, Policy, Coins, reconciliation, Prompts);
         Login = new AccountLogin(Session, Policy, reconciliation, restore);
         Profile = new PlayerProfile(Session, Policy, Login, Prompts);
-        Levels = new LevelSync(Session, Policy, Coins, reconciliation, Profile);
+        Levels = new LevelSync(Session, Policy, Coins, reconciliation);
         AdRemoval = new AdRemoval(Session, Policy, Prompts);
         ExtraWords = new ExtraWordSync(Session, Policy, Login, AdRemoval);
         Inventory = new Inventory(Session, Policy, Prompts);

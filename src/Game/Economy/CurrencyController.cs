@@ -53,7 +53,8 @@ public static class CurrencyController
 
     /// <summary>Adds coins without showing them.</summary>
     public static void GainCoin(
-        int value, string reason, string source, EconomyAnalyticsContext? economyAnalyticsContext = null, IReadOnlyList<CoinReceipt>? receipts = null)
+        int value, string reason, string source, EconomyAnalyticsContext? economyAnalyticsContext = null,
+        IReadOnlyList<CoinReceipt>? receipts = null)
     {
         if (value == 0)
             return;

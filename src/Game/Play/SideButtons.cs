@@ -23,7 +23,8 @@ public static class SideButtons
         public FaceButton AddSpecialRewardButton()
         {
             FaceButton button = Add(stage, "Button-SpecialReward", Icons.Video, ButtonLook.Lapis).At(Anchor.BottomEnd, -Inset, UpperLine);
-            button.Body.AddPill("Reward", "coin").Label.Value = LocalizationUtils.FormatGain(RemoteConfigController.Instance.AdsConfig.InGameRvCoin);
+            int reward = RemoteConfigController.Instance.AdsConfig.InGameRvCoin;
+            button.Body.AddPill("Reward", "coin").Label.Value = LocalizationUtils.FormatGain(reward);
             return button;
         }
     }

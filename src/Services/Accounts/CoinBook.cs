@@ -72,8 +72,9 @@ internal sealed class CoinBook(ServiceStore store)
     private static string ShelfOf(StoredAccount account) => $"accounts.coins {account.Id}";
 
     private CoinShare? Find(StoredAccount account, string name) =>
-        account.CoinShares.GetValueOrDefault(name)
-        ?? (store.Get(ShelfOf(account), name)?.Split(' ') is [string won, string spent] ? new CoinShare(long.Parse(won), long.Parse(spent)) : null);
+        account.CoinShares.TryGetValue(name, out CoinShare? latest) ? latest
+        : store.Get(ShelfOf(account), name)?.Split(' ') is [string won, string spent] ? new CoinShare(long.Parse(won), long.Parse(spent))
+        : null;
 
     private void Enter(StoredAccount account, Dictionary<string, CoinShare> raised)
     {

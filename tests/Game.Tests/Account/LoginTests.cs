@@ -225,8 +225,8 @@ public sealed class LoginTests : AccountRig
 
         Assert.Equal((before, coins, 700, 300, 60),
             (Progress, Coins, Prefs.WeeklyChallengeReward, Prefs.PendingReferralReward, ScoreHandler.GetWeeklyTotalScoreOfAllLanguages()));
-        Assert.Equal((coins, 60, "آب", "true"),
-            (other.Currency(Id), other.Book.Find(Id)!.Statistics["WeeklyTotalScore"], other.Book.GetData(Id, "Extra_Persian"), other.Book.GetData(Id, "AdsRemoved")));
+        Assert.Equal((coins, 60), (other.Currency(Id), other.Book.Find(Id)!.Statistics["WeeklyTotalScore"]));
+        Assert.Equal(("آب", "true"), (other.Book.GetData(Id, "Extra_Persian"), other.Book.GetData(Id, "AdsRemoved")));
     }
 
     [Theory]

@@ -132,7 +132,8 @@ public sealed class RestoreTests : AccountRig
         GoHome(game);
         GoHome(game);
         Earn(game, 5);
-        Assert.Equal((false, "9,0,0,0 900", "9,0,0,0 900", 405, 405), (game.Shows("LoadLevel"), Progress, ProgressOf(Id), Coins, Service.Currency(Id)));
+        Assert.Equal((false, "9,0,0,0 900", "9,0,0,0 900"), (game.Shows("LoadLevel"), Progress, ProgressOf(Id)));
+        Assert.Equal((405, 405), (Coins, Service.Currency(Id)));
         Assert.Equal(("Shirin", "آب", true), (Prefs.UserDisplayName, Prefs.GetExtraWords("Persian").FirstOrDefault(), Prefs.AreAdsRemoved));
     }
 

@@ -117,7 +117,7 @@ internal sealed class GoogleSignIn(
         AccountAnswer found = await probe.LogInWithGoogleAsync(idToken);
         bool isNew = found.Error?.Code == PlayFabErrorCode.AccountNotFound, isSame = AccountSession.AreSame(found.PlayFabId, localId);
         if ((isNew || isSame) && policy.IsProgressElsewhere)
-            return Failed(GoogleCloudLinkFailureReason.Network, "The current account could not be read yet. The progress shown is another one's.");
+            return Failed(GoogleCloudLinkFailureReason.Network, "The current account was not read yet: another one's progress is shown.");
         if (isNew)
             return await LinkAsync(idToken, localId, mayProbeAgain);
         if (found.Error is { } error)

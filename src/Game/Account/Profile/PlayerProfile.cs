@@ -48,7 +48,7 @@ internal sealed class PlayerProfile(AccountSession session, WritePolicy policy, 
             response((await session.WriteAsync("AddOrUpdateContactEmail", new() { ["EmailAddress"] = email })).Error is null);
     }
 
-    /// <summary>Takes over the name and the avatar that the active account has, and returns its profile; null when that did not come.</summary>
+    /// <summary>Takes over the name and the avatar that the active account has. Returns its profile, or null when none came.</summary>
     public async Task<JsonObject?> RefreshAsync()
     {
         string id = session.ActiveId;

@@ -4,8 +4,8 @@ using Quorvanta.Game.Economy;
 namespace Quorvanta.Game.Account;
 
 /// <summary>
-/// Keeps the wallet and the account's balance in step. Whatever the wallet wins or spends is entered into <see cref="CoinShares"/>, and the
-/// wallet is always the balance that the service tells, with what it lacks of those entries. A service that keeps none gets the whole wallet,
+/// Keeps the wallet and the account's balance in step. Whatever the wallet wins or spends is entered into <see cref="CoinShares"/>, and
+/// the wallet is the balance that the service tells, with what it lacks of those entries. A service that keeps none gets the whole wallet,
 /// which replaces its balance; there, all that the wallet holds beyond the balance known last is still to be sent.
 /// </summary>
 internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
@@ -25,7 +25,7 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
     /// <summary>The active account has told its balance in this run, so the wallet is right and may be uploaded.</summary>
     public bool IsReady => session.IsLoggedIn && session.IsActive(_heardFrom);
 
-    /// <summary>Whoever asks for a balance names the entries that are kept here, and the rewards that wait: of these, the service tells its own.</summary>
+    /// <summary>Goes with each request for a balance: the entries kept here and the rewards that wait. The service tells its own of them.</summary>
     public static string Question =>
         string.Join(' ', [.. Kept?.Names ?? [], .. Prefs.UnclaimedTransfers.Select(transfer => transfer.Receipt)]);
 
@@ -40,8 +40,8 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
     private bool IsWritable => IsReady && !policy.IsBlocked && !Prefs.RequiresProgressRecoveryConsent;
 
     /// <summary>
-    /// For a store that came from its spare copy: without entries, the stored server balance and coin transfers may be out of date, and would
-    /// count coins twice. Only what the wallet wins or spends from now on is carried over.
+    /// For a store that came from its spare copy: without entries, the stored server balance and coin transfers may be out of date, and
+    /// would count coins twice. Only what the wallet wins or spends from now on is carried over.
     /// </summary>
     public static void DistrustNotes()
     {
@@ -75,8 +75,8 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
     }
 
     /// <summary>
-    /// Begins to count for the account whose progress is shown, at the start and whenever another one's is shown. Each time it does so under a
-    /// new name, for this data folder may have been copied or put back.
+    /// Begins to count for the account whose progress is shown, at the start and whenever another one's is shown. Each time it does so under
+    /// a new name, for this data folder may have been copied or put back.
     /// </summary>
     public void Open()
     {
@@ -86,8 +86,8 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
     }
 
     /// <summary>
-    /// Enters what the wallet has just won or spent. At once, and not only when it is sent: a copy of the data folder sends it too, and takes
-    /// no part in what comes after.
+    /// Enters what the wallet has just won or spent. At once, and not only when it is sent: a copy of the data folder sends it too, and
+    /// takes no part in what comes after.
     /// </summary>
     public void Book(params IReadOnlyList<CoinReceipt> receipts)
     {
@@ -125,7 +125,7 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
             Upload(CatchUpReason);
     }
 
-    /// <summary>For an account that holds nothing: it gets the whole wallet, with the next upload or, should that fail, at the next start.</summary>
+    /// <summary>For an account that holds nothing: the next upload that arrives gives it the whole wallet.</summary>
     public void Refill(AccountBalance server)
     {
         if (server.Shares is null)

@@ -8,7 +8,7 @@ namespace Quorvanta.Game.Account;
 /// is only read, until the player has decided whether to restore that.
 /// </summary>
 internal sealed class LevelSync(
-    AccountSession session, WritePolicy policy, CoinLedger coins, Reconciliation reconciliation, PlayerProfile profile)
+    AccountSession session, WritePolicy policy, CoinLedger coins, Reconciliation reconciliation)
 {
     public const string Function = "UpdatePlayerLevelStat";
 
@@ -52,15 +52,14 @@ internal sealed class LevelSync(
         SyncAsync(shouldSyncCoins: true, isFirstTime: false).Forget();
     }
 
-    /// <summary>For an account that is ahead in nothing: there is nothing to ask, and all that it has beside the levels comes back.</summary>
+    /// <summary>For an account that is ahead in nothing: nobody is asked, and all that it has beside the levels comes back.</summary>
     public void SettleUnasked(ProgressSnapshot server)
     {
         Prefs.RequiresProgressRecoveryConsent = false;
-        Prefs.IsProfileUnsettled = Prefs.IsExtraWordRestoreDue = true;
+        Prefs.IsExtraWordRestoreDue = true;
         if (!server.HasStoredProgress)
             coins.Refill(server.Balance);
         coins.Hear(server.Balance);
-        profile.SettleAsync().Forget();
         PlayfabUtility.SetUserExtraFromPlayFab();
         reconciliation.CatchUpAsync(session.ActiveId, server).Forget();
     }

@@ -63,7 +63,7 @@ internal sealed class ProgressRestore(
     /// gets into it; any other keeps the higher of each. Until that can be read, the player goes on seeing the earlier progress, and nothing
     /// is written.
     /// </summary>
-    /// <param name="isExpected">The player has just signed out. Otherwise nobody is led out of a level: the next screen makes up for it.</param>
+    /// <param name="isExpected">The player has just signed out. Otherwise it waits for the end of a level.</param>
     public async Task ComeToDeviceAccountAsync(bool isExpected)
     {
         if (!policy.IsProgressElsewhere)
