@@ -34,10 +34,12 @@ public sealed class ShippedPacksTests
     [InlineData("MAP PALM LAMP", "not exactly the real words")]
     [InlineData("CAT MAP LAMP", "too soon: CAT")]
     [InlineData("SANG SING LAMP", "own inflection")]
+    [InlineData("OWN NOW WON", "same wheel")]
     public void A_spoilt_level_is_found(string answers, string complaint)
     {
         LanguagePacks packs = ShippedPacks(Language.English);
         packs.Main[2].AnswerWords = answers.Split(' ');
+        packs.Main[2].MainWord = packs.Main[2].AnswerWords[^1];
 
         Assert.Contains(PackRules.Violations(packs), problem => problem.Contains("main level 3 ") && problem.Contains(complaint));
     }

@@ -6,11 +6,15 @@ namespace Quorvanta.LevelPacks;
 /// <summary>What must hold for finished packs, however their levels were chosen.</summary>
 public static class PackRules
 {
+    private const int NumberedLevels = 1250;
+
     public static IEnumerable<string> Violations(LanguagePacks packs)
     {
         Lexicon lexicon = packs.Lexicon;
-        return Check("main", packs.Main, Curve.MainLevels, level => FitsCurve(level, lexicon.Language))
-            .Concat(Check("daily", packs.Daily, Curve.DailyLevels, FitsDailyChallenge));
+        HashSet<GameLevel> repeated =
+            [.. packs.Main.Concat(packs.Daily).GroupBy(level => Wheel.LettersOf(level.MainWord)).SelectMany(sameWheel => sameWheel.Skip(1))];
+        return Check("main", packs.Main, NumberedLevels, level => FitsCurve(level, lexicon.Language))
+            .Concat(Check("daily", packs.Daily, DailyYear.Days, FitsDailyChallenge));
 
         IEnumerable<string> Check(string name, IReadOnlyList<GameLevel> pack, int count, Func<GameLevel, bool> hasRightSize)
         {
@@ -20,7 +24,8 @@ public static class PackRules
             foreach ((int index, GameLevel level) in pack.Index())
             {
                 IEnumerable<string> broken = WordRules(level, index + 1, lexicon)
-                    .Concat(RepetitionRules(level, [.. pack.Take(index)]))
+                    .Append(RestRule(level, pack.Take(index)))
+                    .Append((Holds: !repeated.Contains(level), Otherwise: "An earlier level has the same wheel."))
                     .Append((Holds: hasRightSize(level), Otherwise: "It has the wrong number of letters, answers or extra words."))
                     .Where(rule => !rule.Holds)
                     .Select(rule => rule.Otherwise);
@@ -53,11 +58,10 @@ public static class PackRules
         yield return (answers.All(word => answers.Count(word.IsFormOfSameWordAs) == 1), "A word stands beside its own inflection.");
     }
 
-    private static IEnumerable<(bool Holds, string Otherwise)> RepetitionRules(GameLevel level, GameLevel[] earlier)
+    private static (bool Holds, string Otherwise) RestRule(GameLevel level, IEnumerable<GameLevel> earlier)
     {
-        string[] repeated = [.. earlier.TakeLast(Curve.AnswerRest).SelectMany(other => other.AnswerWords).Intersect(level.AnswerWords)];
-        yield return (repeated is [], $"Asked for again too soon: {string.Join(' ', repeated)}.");
-        yield return (earlier.All(other => other.MainWord != level.MainWord), "The main word was used before.");
+        string[] repeated = [.. earlier.TakeLast(AnswerHistory.Rest).SelectMany(other => other.AnswerWords).Intersect(level.AnswerWords)];
+        return (repeated is [], $"Asked for again too soon: {string.Join(' ', repeated)}.");
     }
 
     private static bool FitsCurve(GameLevel level, Language language) =>

@@ -17,6 +17,7 @@ public sealed class LevelLoadTests : IDisposable
     private readonly LevelsRig _rig = new();
 
     private static int StoredVersion => Prefs.GetLevelVersion("English_MainLevels");
+    private static int StoredDailyVersion => Prefs.GetLevelVersion("English_DailyLevels");
 
     private int PackRequests => _rig.Machine.Network.Requests.Count(url => url.AbsolutePath.EndsWith(".gz", StringComparison.Ordinal));
 
@@ -45,7 +46,7 @@ public sealed class LevelLoadTests : IDisposable
     {
         _rig.Machine.Network.Refuse();
         _rig.Start();
-        int builtInVersion = StoredVersion;
+        (int main, int daily) = (StoredVersion, StoredDailyVersion);
         Assert.DoesNotContain("MainLevels.json.gz", _rig.Files);
 
         var server = new LoopbackServer(_rig.Machine.Services);
@@ -59,8 +60,7 @@ public sealed class LevelLoadTests : IDisposable
         _rig.Start(realTime: true);
         _rig.Game.Await(server.DisposeAsync().AsTask(), realTime: true);
 
-        Assert.Equal(builtInVersion + 1, StoredVersion);
-        Assert.Equal(builtInVersion + 1, Prefs.GetLevelVersion("English_DailyLevels"));
+        Assert.Equal((main + 1, daily + 1), (StoredVersion, StoredDailyVersion));
         Assert.Contains("MainLevels.json.gz", _rig.Files);
         Assert.Equal(BuiltIn, _rig.MainPack());
     }
@@ -178,7 +178,7 @@ public sealed class LevelLoadTests : IDisposable
 
         GameLevel? level = _rig.Levels.GetDailyLevel();
         Assert.True(GameplayDataValidator.TryValidateLevelData(level, "English", out _));
-        Assert.Equal((name, isArchiveSound), (level.Name, Prefs.GetLevelVersion("English_DailyLevels") == 50));
+        Assert.Equal((name, isArchiveSound), (level.Name, StoredDailyVersion == 50));
     }
 
     [Fact]

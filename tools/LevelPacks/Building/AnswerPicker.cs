@@ -2,27 +2,33 @@ using Quorvanta.LevelPacks.Vocabulary;
 
 namespace Quorvanta.LevelPacks.Building;
 
-/// <summary>Chooses which of a wheel's words get a row, and says how good a level they make. Lower costs are better.</summary>
+/// <summary>Chooses which of a wheel's words get a row, and says how good a day they make. Lower costs are better.</summary>
 public sealed class AnswerPicker(AnswerHistory history)
 {
+    private const int FewestAnswers = 8;
     private const int FewestExtraWords = 3;
 
+    private const double RarityCost = 6;
     private const double WearinessCost = 0.6;
     private const double SameLengthCost = 0.09;
     private const double MissingAnswerCost = 0.12;
     private const double MainWordWeight = 0.8;
-    private const double FavouriteMainBonus = 0.15;
+    private const double FavouriteMainBonus = 0.3;
     private const double DerivedMainCost = 0.25;
 
-    /// <summary>The answers, the main word last; null when the wheel cannot fill the shape just now.</summary>
-    public (Word[] Answers, double Cost)? Pick(Wheel wheel, LevelShape shape)
+    // Played against the clock, so the wheel should be taken in at a glance.
+    private const double LargeWheelCost = 0.5;
+
+    /// <summary>The answers, the main word last; null when too many of the wheel's words rest on that day.</summary>
+    public (Word[] Answers, double Cost)? Pick(Wheel wheel, int day)
     {
-        if (history.IsResting(wheel.Main))
+        if (history.IsResting(wheel.Main, day))
             return null;
 
         List<(Word Word, double Cost)> open =
-            [.. wheel.Others.Where(word => !history.IsResting(word)).Select(word => (word, Cost(word, shape)))];
-        int wanted = Math.Min(shape.Answers, wheel.WordCount - FewestExtraWords);
+            [.. wheel.Others.Where(word => !history.IsResting(word, day)).Select(word => (word, Cost(word, day)))];
+        int aim = FewestAnswers + day % 3;
+        int wanted = Math.Min(aim, wheel.WordCount - FewestExtraWords);
         List<Word> picked = [];
         var perLength = new int[Lexicon.MostLetters + 1];
         double total = 0;
@@ -36,18 +42,19 @@ public sealed class AnswerPicker(AnswerHistory history)
         }
 
         int count = picked.Count + 1;
-        if (count < shape.FewestAnswers)
+        if (count < FewestAnswers)
             return null;
 
-        return ([.. picked, wheel.Main], total / picked.Count + MainWordCost(wheel, shape) + MissingAnswerCost * (shape.Answers - count));
+        return ([.. picked, wheel.Main], total / picked.Count + MainWordCost(wheel, day) + MissingAnswerCost * (aim - count));
     }
 
     // Squared: a somewhat rarer word hardly matters, a really rare one does.
-    private double Cost(Word word, LevelShape shape) =>
-        shape.Gentleness * word.Rarity * word.Rarity + WearinessCost * history.Weariness(word);
+    private double Cost(Word word, int day) =>
+        RarityCost * word.Rarity * word.Rarity + WearinessCost * history.Weariness(word, day);
 
-    private double MainWordCost(Wheel wheel, LevelShape shape) =>
-        MainWordWeight * Cost(wheel.Main, shape)
+    private double MainWordCost(Wheel wheel, int day) =>
+        MainWordWeight * Cost(wheel.Main, day)
         + (wheel.IsDerived ? DerivedMainCost : 0)
-        - (wheel.Main.IsFavourite ? FavouriteMainBonus * shape.Gentleness : 0);
+        + (wheel.Main.Length == Lexicon.MostLetters ? LargeWheelCost : 0)
+        - (wheel.Main.IsFavourite ? FavouriteMainBonus : 0);
 }

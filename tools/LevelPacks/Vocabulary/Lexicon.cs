@@ -3,9 +3,9 @@ namespace Quorvanta.LevelPacks.Vocabulary;
 /// <summary>A language's words, arranged by the wheels they fit.</summary>
 public sealed class Lexicon
 {
-    public const int FewestLetters = 3;
     public const int MostLetters = 7;
 
+    private const int FewestLetters = 5;
     private const int ShortestNoticedInsult = 4;
 
     private readonly Dictionary<string, Word> _common;
@@ -33,16 +33,17 @@ public sealed class Lexicon
                 .DistinctBy(word => word.Folded),
             word => word.Folded);
         _offensive = new(lists.Offensive, Language.Fold);
-        Opening = [.. lists.Opening.Select(level => Array.ConvertAll(level, Answer))];
+        Numbered = [.. lists.Numbered.Select(level => Array.ConvertAll(level, Answer))];
         Wheels = [.. _answers.Anagrams.Select(WheelOf).OfType<Wheel>()];
     }
 
     public Language Language { get; }
 
+    /// <summary>What a new level may choose from.</summary>
     public IReadOnlyList<Wheel> Wheels { get; }
 
-    /// <summary>The answers of the levels chosen by hand, each level's main word last.</summary>
-    public IReadOnlyList<Word[]> Opening { get; }
+    /// <summary>The answers of the numbered levels, each level's main word last.</summary>
+    public IReadOnlyList<Word[]> Numbered { get; }
 
     public bool MayBeAnswer(string spelling) => _common.ContainsKey(spelling);
 

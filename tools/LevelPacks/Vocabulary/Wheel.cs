@@ -14,4 +14,7 @@ public sealed class Wheel(Word main, Word[] others)
 
     /// <summary>The main word is only a shorter word with an ending, like SLOWLY: little joy to find.</summary>
     public required bool IsDerived { get; init; }
+
+    /// <summary>The letters in alphabetical order, which anagrams share.</summary>
+    public static string LettersOf(string folded) => string.Concat(folded.Order());
 }

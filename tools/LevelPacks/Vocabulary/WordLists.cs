@@ -21,7 +21,7 @@ public sealed class WordLists
         Accepted = [.. Words("valid").Concat(Words("added")).SelectMany(line => line).Except(Offensive)];
         Favourites = [.. Words("favourites").SelectMany(line => line)];
         IrregularForms = [.. Words("forms")];
-        Opening = [.. Words("opening")];
+        Numbered = [.. Words("numbered")];
     }
 
     public static string Folder { get; } = Path.Combine(AppContext.BaseDirectory, "words");
@@ -41,8 +41,8 @@ public sealed class WordLists
     /// <summary>Each entry is a word followed by its forms that no ending gives away.</summary>
     public IReadOnlyList<string[]> IrregularForms { get; }
 
-    /// <summary>The answers of the first levels, each level's main word last.</summary>
-    public IReadOnlyList<string[]> Opening { get; }
+    /// <summary>The answers of the numbered levels, each level's main word last.</summary>
+    public IReadOnlyList<string[]> Numbered { get; }
 
     private IEnumerable<string[]> Words(string list) => Lines(list).Select(line => Array.ConvertAll(line, Language.Spell));
 
