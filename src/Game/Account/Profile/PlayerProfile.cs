@@ -26,7 +26,7 @@ internal sealed class PlayerProfile(AccountSession session, WritePolicy policy, 
     /// </summary>
     public async Task SettleAsync()
     {
-        if (!Prefs.IsProfileUnsettled || await RefreshAsync() is not { } profile)
+        if (!Prefs.IsProfileUnsettled || !session.IsLoggedIn || await RefreshAsync() is not { } profile)
             return;
 
         List<AccountAnswer> answers = [];
