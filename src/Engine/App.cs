@@ -21,6 +21,7 @@ public sealed class App : IDisposable
     private readonly Func<bool> _isNetworkReachable;
     private int _mainThreadId;
     private int _backgroundJobs;
+    private long _lastJob;
     private bool _isBusy;
     private bool _hasDrawn;
 
@@ -38,6 +39,7 @@ public sealed class App : IDisposable
     {
         Platform = options.Platform;
         Clock = options.Clock;
+        Chance = options.Chance;
         _isNetworkReachable = options.IsNetworkReachable;
         ReachFromBrowser = options.ReachFromBrowser;
         Device = options.Device;
@@ -76,6 +78,7 @@ public sealed class App : IDisposable
 
     public IPlatform Platform { get; }
     public TimeProvider Clock { get; }
+    public Random Chance { get; }
     public GameTime Time { get; }
     public Stage Stage { get; }
     public PlayerInput Input { get; }
@@ -151,6 +154,9 @@ public sealed class App : IDisposable
         _hasDrawn = false;
         _isBusy = false;
 
+        // Before the input, which begins new jobs: they never end within the frame, however quick they are.
+        _isBusy |= _queue.RunResults();
+
         // Whatever input or posted work changed, a waiting condition may want to see it in the very next frame.
         _isBusy |= Input.Dispatch();
         _isBusy |= _queue.RunPosted();
@@ -192,26 +198,28 @@ public sealed class App : IDisposable
     public Task<T> RunInBackground<T>(Func<T> work)
     {
         var result = new TaskCompletionSource<T>();
+        long number = Interlocked.Increment(ref _lastJob);
         Interlocked.Increment(ref _backgroundJobs);
         ThreadPool.QueueUserWorkItem(_ =>
         {
+            Action end;
             try
             {
-                result.SetResult(work());
+                T value = work();
+                end = () => result.SetResult(value);
             }
             catch (OperationCanceledException e)
             {
-                result.SetCanceled(e.CancellationToken);
+                end = () => result.SetCanceled(e.CancellationToken);
             }
             catch (Exception e)
             {
-                result.SetException(e);
+                end = () => result.SetException(e);
             }
-            finally
-            {
-                // Only now: whoever awaits the job has been posted, so a frame that follows will resume it.
-                Interlocked.Decrement(ref _backgroundJobs);
-            }
+
+            // Counted off only now, so that the next frame resumes whoever awaits the job.
+            _queue.PostResult(number, end);
+            Interlocked.Decrement(ref _backgroundJobs);
         });
         return result.Task;
     }

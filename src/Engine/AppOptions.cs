@@ -14,6 +14,12 @@ public sealed record AppOptions
     public required IStoreMedium StoreMedium { get; init; }
     public required HttpMessageHandler HttpHandler { get; init; }
     public TimeProvider Clock { get; init; } = TimeProvider.System;
+
+    /// <summary>Whatever the game leaves to chance, except secrets and names that must be unique. Seeded, a run can be played again.</summary>
+#pragma warning disable RS0030 // Here it enters the game.
+    public Random Chance { get; init; } = Random.Shared;
+#pragma warning restore RS0030
+
     public Func<bool> IsNetworkReachable { get; init; } = () => true;
 
     /// <summary>The browser does not use <see cref="HttpHandler"/>: a page that only the handler knows needs another address.</summary>

@@ -92,7 +92,7 @@ public sealed class ThreadTests : INorvekStorage, INorvekTransport
             RetryMaximumDelay = Moment,
             RecoveryMaximumDelay = Moment,
         },
-        this, this, new SystemNorvekClock(TimeProvider.System), new SystemNorvekRandom(), null);
+        this, this, new SystemNorvekClock(TimeProvider.System), new SystemNorvekRandom(Random.Shared), null);
 
     private List<string?> Delivered() => [.. _services.Endpoint<EventsEndpoint>().Received.Select(item => (string?)item["event_id"])];
 

@@ -28,6 +28,19 @@ public sealed class TimeTests : IDisposable
     }
 
     [Fact]
+    public void Background_jobs_that_end_in_one_frame_end_in_the_order_in_which_they_began()
+    {
+        using var second = new ManualResetEventSlim();
+        List<string> ended = [];
+        _game.App.RunInBackground(second.Wait).ContinueWith(_ => ended.Add("first"), TaskContinuationOptions.ExecuteSynchronously);
+        _game.App.RunInBackground(second.Set).ContinueWith(_ => ended.Add("second"), TaskContinuationOptions.ExecuteSynchronously);
+
+        _game.Frame();
+
+        Assert.Equal(["first", "second"], ended);
+    }
+
+    [Fact]
     public void An_hour_of_sleep_costs_the_game_less_than_half_a_second()
     {
         _game.Machine.Clock.Advance(TimeSpan.FromHours(1));

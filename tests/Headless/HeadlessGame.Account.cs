@@ -1,5 +1,6 @@
 using System.Net;
 using System.Text.RegularExpressions;
+using Quorvanta.Game.Account;
 
 namespace Quorvanta.Headless;
 
@@ -30,8 +31,24 @@ public sealed partial class HeadlessGame
         return await browser.GetStringAsync(new Uri(page, WebUtility.HtmlDecode(target)));
     }
 
-    public string ChooseInBrowser(Uri page, string link) =>
-        Await(Task.Run(() => ChooseInBrowserAsync(page, link)), mostSeconds: 60, realTime: true);
+    /// <summary>
+    /// Ends when the game has its answer. The clock stands still until then: sockets are not as quick every time, and a run must go the
+    /// same way when its seed is played again.
+    /// </summary>
+    public string ChooseInBrowser(Uri page, string link)
+    {
+        string farewell = Task.Run(() => ChooseInBrowserAsync(page, link)).GetAwaiter().GetResult();
+        var signIn = Get<AuthenticateController>();
+        if (!SpinWait.SpinUntil(HasAnswer, LongestOutsideWork))
+            throw new TimeoutException("The game does not notice that the player has come back from the browser.");
+        return farewell;
+
+        bool HasAnswer()
+        {
+            RunFrame(TimeSpan.Zero);
+            return !signIn.IsSigningIn;
+        }
+    }
 
     /// <summary>Ends when the sign-in panel has closed: the identity is linked, or "LoadLevel" asks about its account.</summary>
     public void SignInWithGoogle(string identity = "Rose")

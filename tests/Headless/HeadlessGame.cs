@@ -12,7 +12,7 @@ namespace Quorvanta.Headless;
 public sealed partial class HeadlessGame : IDisposable
 {
     private static readonly TimeSpan FrameLength = TimeSpan.FromTicks(166_667);
-    private static readonly TimeSpan LongestBackgroundJob = TimeSpan.FromMinutes(2);
+    private static readonly TimeSpan LongestOutsideWork = TimeSpan.FromMinutes(2);
 
     private readonly ConcurrentQueue<Exception> _failures = new();
     private readonly List<AnalyticsEvent> _events = [];
@@ -78,7 +78,7 @@ public sealed partial class HeadlessGame : IDisposable
     {
         if (!kill)
             Quit();
-        App.Dispose();
+        DisposeApp();
         Boot();
         StartGame();
         PassSplash();
@@ -95,22 +95,7 @@ public sealed partial class HeadlessGame : IDisposable
     public void Frame(int count = 1)
     {
         for (int i = 0; i < count; i++)
-        {
-            if (_awaitWindowFrame is not null)
-            {
-                _awaitWindowFrame();
-                continue;
-            }
-
-            App.MakeCurrent();
-            AwaitBackgroundJobs();
-            Machine.Clock.Advance(FrameLength);
-            long start = Stopwatch.GetTimestamp();
-            App.RunFrame();
-            FrameRan?.Invoke(Stopwatch.GetElapsedTime(start));
-            if (!ExpectsFailures && _failures.TryDequeue(out Exception? failure))
-                throw new InvalidOperationException("The game reported a failure.", failure);
-        }
+            RunFrame(FrameLength);
     }
 
     public void Advance(double seconds) => Frame((int)Math.Round(seconds / FrameLength.TotalSeconds));
@@ -155,10 +140,16 @@ public sealed partial class HeadlessGame : IDisposable
 
     public void Dispose()
     {
-        AwaitBackgroundJobs();
-        App.Dispose();
+        DisposeApp();
         if (_ownsMachine)
             Machine.Dispose();
+    }
+
+    /// <summary>Background jobs may still be drawing with what it frees.</summary>
+    private void DisposeApp()
+    {
+        AwaitBackgroundJobs();
+        App.Dispose();
     }
 
     private void Boot()
@@ -191,6 +182,24 @@ public sealed partial class HeadlessGame : IDisposable
         AdvanceUntil(() => App.Services is not null && Get<IUiManager>().CurrentMain is not ("" or ViewNames.SplashScreen),
             awaited: "the splash ends");
 
+    private void RunFrame(TimeSpan length)
+    {
+        if (_awaitWindowFrame is not null)
+        {
+            _awaitWindowFrame();
+            return;
+        }
+
+        App.MakeCurrent();
+        AwaitBackgroundJobs();
+        Machine.Clock.Advance(length);
+        long start = Stopwatch.GetTimestamp();
+        App.RunFrame();
+        FrameRan?.Invoke(Stopwatch.GetElapsedTime(start));
+        if (!ExpectsFailures && _failures.TryDequeue(out Exception? failure))
+            throw new InvalidOperationException("The game reported a failure.", failure);
+    }
+
     private void Do(Action hostEvent)
     {
         App.MakeCurrent();
@@ -200,7 +209,7 @@ public sealed partial class HeadlessGame : IDisposable
 
     private void AwaitBackgroundJobs()
     {
-        if (App.HasBackgroundJobs && !SpinWait.SpinUntil(() => !App.HasBackgroundJobs, LongestBackgroundJob))
+        if (App.HasBackgroundJobs && !SpinWait.SpinUntil(() => !App.HasBackgroundJobs, LongestOutsideWork))
             throw new TimeoutException("A background job does not end. Does it wait for a frame?");
     }
 }

@@ -22,6 +22,9 @@ public sealed class TestMachine : IDisposable
     /// <summary>Starts on a summer Wednesday at noon. Only <see cref="MachineClock.Ahead"/> sets it back.</summary>
     public MachineClock Clock { get; } = new(new DateTimeOffset(2026, 7, 15, 12, 0, 0, TimeSpan.Zero));
 
+    /// <summary>Each run of the game draws its own chance from this one.</summary>
+    public Random Chance { get; set; } = new(0);
+
     public string DataFolder { get; init; } = Path.Combine(Path.GetTempPath(), $"quorvanta-{Guid.NewGuid():N}");
     public IStoreMedium Medium { get; set; } = new MemoryMedium();
     public Settings Settings { get; } = Composition.ShippedSettings();
@@ -91,6 +94,7 @@ public sealed class TestMachine : IDisposable
             Platform = Platform,
             DataFolder = DataFolder,
             Clock = Clock,
+            Chance = new Random(Chance.Next()),
             Settings = Settings,
             StoreMedium = Medium,
             HttpHandler = Network,

@@ -36,7 +36,7 @@ public sealed class NorvekClientOwner : INorvekClientOwner, IDisposable
             new PreferencesNorvekStorage(app.Store),
             new CommitBeforeSignIn(app.Store, new WebRequestTransport(app.Http.Invoker, app.Clock, Engine.Net.Http.MostAnswerBytes)),
             new SystemNorvekClock(app.Clock),
-            new SystemNorvekRandom(),
+            new SystemNorvekRandom(app.Chance),
             FrameNorvekYieldScheduler.Instance);
     }
 

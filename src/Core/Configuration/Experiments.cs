@@ -34,7 +34,7 @@ public sealed class Experiments(RemoteConfigController store)
             return;
 
         List<Challenger> candidates = _challengers.FindAll(challenger => challenger.ActivationEvent == activationEvent);
-        if (PickAChallenger(candidates, percentile: Random.Shared.NextSingle() * 100) is { } picked)
+        if (PickAChallenger(candidates, percentile: App.Current.Chance.NextSingle() * 100) is { } picked)
             Assign(picked);
         else
             SetLastExperimentId(NoVariant);

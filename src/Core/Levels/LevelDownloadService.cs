@@ -20,7 +20,7 @@ internal sealed class LevelDownloadService(string language, CancellationToken ca
             return Failure("No address is set for level downloads");
 
         // No two addresses alike, so that no cache on the way answers with an old file.
-        string url = string.Create(CultureInfo.InvariantCulture, $"{baseUrl}{fileName}?p={Random.Shared.NextDouble():0.#########}");
+        string url = string.Create(CultureInfo.InvariantCulture, $"{baseUrl}{fileName}?p={App.Current.Chance.NextDouble():0.#########}");
         MyDebug.Verbose($"Starting levels download from {url}");
         try
         {

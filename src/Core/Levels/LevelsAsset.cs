@@ -129,7 +129,7 @@ public sealed class LevelsAsset(string language, string label, int currentVersio
         if (DataFor(nameof(PickRandomFromAnyLevel)) is not { } data)
             return null;
 
-        string key = data.Keys[Random.Shared.Next(data.Count)];
+        string key = data.Keys[App.Current.Chance.Next(data.Count)];
         if (GetGameLevelSafe(key) is { } level)
             return level;
 
@@ -137,7 +137,7 @@ public sealed class LevelsAsset(string language, string label, int currentVersio
         if (difficulties.Length == 0)
             return null;
 
-        string difficulty = difficulties[Random.Shared.Next(difficulties.Length)];
+        string difficulty = difficulties[App.Current.Chance.Next(difficulties.Length)];
         MyDebug.Verbose($"Using random level {key} with random difficulty {difficulty}");
         return GetGameLevelSafe(key, difficulty);
     }

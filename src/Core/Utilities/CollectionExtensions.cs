@@ -7,7 +7,7 @@ public static class CollectionExtensions
     {
         IList<T>? list = source as IList<T> ?? source?.ToArray();
         if (list is { Count: > 0 })
-            return list[Random.Shared.Next(list.Count)];
+            return list[App.Current.Chance.Next(list.Count)];
 
         MyDebug.LogError(list is null ? "GetRandom called with a null source." : "GetRandom called with an empty collection.");
         return default;

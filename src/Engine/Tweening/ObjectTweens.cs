@@ -94,7 +94,7 @@ public static class ObjectTweens
         FadingStops(seconds, vibrato, swing =>
         {
             bool isOnOneAxis = strength.X == 0 || strength.Y == 0;
-            float angle = float.DegreesToRadians(180 * swing + (Random.Shared.NextSingle() - 0.5f) * randomness);
+            float angle = float.DegreesToRadians(180 * swing + (App.Current.Chance.NextSingle() - 0.5f) * randomness);
             return strength * (isOnOneAxis ? new Vector2(MathF.Cos(angle)) : new Vector2(MathF.Cos(angle), MathF.Sin(angle)));
         });
 

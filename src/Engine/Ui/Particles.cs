@@ -3,12 +3,12 @@ using SkiaSharp;
 
 namespace Quorvanta.Engine.Ui;
 
-/// <summary>Each particle draws its own value from between the two.</summary>
+/// <summary>Each particle has its own value from between the two.</summary>
 public readonly record struct Spread(float Min, float Max)
 {
     public static implicit operator Spread(float value) => new(value, value);
 
-    public float Draw() => float.Lerp(Min, Max, Random.Shared.NextSingle());
+    public float Draw(Random chance) => float.Lerp(Min, Max, chance.NextSingle());
 }
 
 /// <summary>How particles look and fly. Lengths are canvas units, angles degrees clockwise from straight up.</summary>
@@ -73,20 +73,20 @@ public sealed class Particles(ParticleStyle style) : Graphic
     /// <param name="from">A point of local space, in place of the rectangle.</param>
     public void Emit(int count, Vector2? from = null)
     {
-        Random random = Random.Shared;
+        Random chance = Object.App.Chance;
         for (int i = 0; i < count; i++)
         {
-            (float sin, float cos) = float.SinCos(float.DegreesToRadians(Style.Direction.Draw()));
+            (float sin, float cos) = float.SinCos(float.DegreesToRadians(Style.Direction.Draw(chance)));
             _alive.Add(new Particle
             {
-                Position = from ?? (new Vector2(random.NextSingle(), random.NextSingle()) - Anchor.Centre) * Object.Size,
-                Velocity = new Vector2(sin, -cos) * Style.Speed.Draw(),
-                Angle = random.Next(360),
-                Spin = Style.SpinPerSecond.Draw(),
-                Life = Style.LifeSeconds.Draw(),
-                Radius = Style.Radius.Draw(),
-                Color = Style.Colors[random.Next(Style.Colors.Count)],
-                Shape = Style.Shapes.Count > 0 ? Style.Shapes[random.Next(Style.Shapes.Count)] : null,
+                Position = from ?? (new Vector2(chance.NextSingle(), chance.NextSingle()) - Anchor.Centre) * Object.Size,
+                Velocity = new Vector2(sin, -cos) * Style.Speed.Draw(chance),
+                Angle = chance.Next(360),
+                Spin = Style.SpinPerSecond.Draw(chance),
+                Life = Style.LifeSeconds.Draw(chance),
+                Radius = Style.Radius.Draw(chance),
+                Color = Style.Colors[chance.Next(Style.Colors.Count)],
+                Shape = Style.Shapes.Count > 0 ? Style.Shapes[chance.Next(Style.Shapes.Count)] : null,
             });
         }
     }

@@ -4,6 +4,7 @@ namespace Quorvanta.Engine.Waiting;
 internal sealed class MainThreadQueue(App app) : SynchronizationContext
 {
     private readonly Lock _gate = new();
+    private readonly SortedList<long, (SendOrPostCallback Callback, object? State)> _results = [];
     private List<(SendOrPostCallback Callback, object? State)> _posted = [];
     private List<(SendOrPostCallback Callback, object? State)> _running = [];
 
@@ -12,7 +13,7 @@ internal sealed class MainThreadQueue(App app) : SynchronizationContext
         get
         {
             lock (_gate)
-                return _posted.Count > 0;
+                return _posted.Count + _results.Count > 0;
         }
     }
 
@@ -20,6 +21,14 @@ internal sealed class MainThreadQueue(App app) : SynchronizationContext
     {
         lock (_gate)
             _posted.Add((d, state));
+        app.Platform.Wake();
+    }
+
+    /// <summary>For the end of a background job.</summary>
+    public void PostResult(long job, Action deliver)
+    {
+        lock (_gate)
+            _results.Add(job, (static state => ((Action)state!)(), deliver));
         app.Platform.Wake();
     }
 
@@ -33,7 +42,23 @@ internal sealed class MainThreadQueue(App app) : SynchronizationContext
     {
         lock (_gate)
             (_posted, _running) = (_running, _posted);
+        return Run();
+    }
 
+    /// <summary>In the order in which the jobs began: which thread was faster must not decide how a game goes on.</summary>
+    public bool RunResults()
+    {
+        lock (_gate)
+        {
+            _running.AddRange(_results.Values);
+            _results.Clear();
+        }
+
+        return Run();
+    }
+
+    private bool Run()
+    {
         bool any = _running.Count > 0;
         foreach (var work in _running)
             Guard.RunWith(work, static posted => posted.Callback(posted.State));

@@ -56,6 +56,28 @@ public sealed class WildPlayerTests
         static string Revealed(LineWord row) => string.Concat(row.Cells.Select(cell => cell.IsShown ? cell.Letter : "."));
     }
 
+    /// <summary>Otherwise what a random search has found could not be found again.</summary>
+    [Fact]
+    public void The_same_seed_brings_the_same_game_again()
+    {
+        Assert.Equal(Play(), Play());
+
+        static List<string> Play()
+        {
+            using HeadlessGame game = PlayScreen.Open(21, "English");
+            List<string> seen = [];
+            for (int moves = 0; moves < 4; moves++)
+            {
+                game.Tap("Main/Button-Shuffle");
+                game.Tap("Main/Button-Hint");
+                game.Advance(1);
+                seen.Add($"{game.Get<GameplaySession>().Pan!.PanWord} {game.Grid}");
+            }
+
+            return seen;
+        }
+    }
+
     [Fact]
     public void A_lesson_does_not_follow_a_player_who_leaves_at_once_and_waits_for_the_next_visit()
     {

@@ -26,6 +26,7 @@ public sealed class WildTourTests
     {
         var dice = new Random(seed * 10 + network.Length + network[1]);
         using TestMachine machine = new TestMachine().WithEveryPrompt();
+        machine.Chance = new Random(seed);
         machine.Prepare = _ => PlayScreen.GivePast(40, seed % 2 == 0 ? "English" : "Persian");
         using var game = HeadlessGame.Start(machine);
         var ledger = new Ledger(game);

@@ -54,6 +54,7 @@ public sealed class WildWorldTests(ITestOutputHelper output) : AccountRig
     public void However_wrong_the_world_was_the_game_gets_well_without_a_restart(int seed)
     {
         _dice = new Random(seed);
+        _machine.Chance = new Random(seed);
         Begin();
         for (int step = 0; step < 80; step++)
         {

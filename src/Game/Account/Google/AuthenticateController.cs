@@ -12,6 +12,9 @@ public sealed class AuthenticateController : Component
 
     public static AuthenticateController Instance => App.Service<AuthenticateController>();
 
+    /// <summary>From the request until the token or the failure is here.</summary>
+    public bool IsSigningIn => _pending is not null;
+
     /// <summary>One of the callbacks runs, once, unless the game ends first.</summary>
     /// <param name="interactive">Without the player there is no token to be had on a desktop.</param>
     public void AuthenticateWithGoogleIdToken(bool interactive, Action<string> onSuccess, Action<GoogleSignInError> onError)

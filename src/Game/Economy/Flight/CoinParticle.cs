@@ -51,5 +51,5 @@ internal sealed class CoinParticle : Component
 
     protected override void OnDisabled() => _items.ForEach(coin => coin.SetActive(false));
 
-    private static float Scatter() => (Random.Shared.NextSingle() * 2 - 1) * StartOffset;
+    private static float Scatter() => (App.Current.Chance.NextSingle() * 2 - 1) * StartOffset;
 }

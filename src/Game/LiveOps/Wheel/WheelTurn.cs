@@ -17,7 +17,7 @@ public readonly record struct WheelTurn(float Degrees)
 
     public int Sector => (int)(AngleAfter(Degrees) / SectorDegrees);
 
-    public static WheelTurn Draw() => new(float.Lerp(MinimumRotation, MaximumRotation, Random.Shared.NextSingle()));
+    public static WheelTurn Draw() => new(float.Lerp(MinimumRotation, MaximumRotation, App.Current.Chance.NextSingle()));
 
     /// <summary>The angle of the disc that lies under the pointer, clockwise from the edge of its first sector: 0 to below 360.</summary>
     public static float AngleAfter(float degrees) => ((StartAngle - degrees) % 360 + 360) % 360;
