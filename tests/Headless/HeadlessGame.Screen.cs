@@ -15,8 +15,13 @@ public sealed partial class HeadlessGame
 
     public SceneObject Find(string what) => FindAll(what).LastOrDefault() ?? throw Missing($"\"{what}\" is not shown.");
 
-    public IEnumerable<SceneObject> FindAll(string what) =>
-        VisibleObjects().Where(shown => TextOf(shown) == what || HasPath(shown, what.Split('/')));
+    public IEnumerable<SceneObject> FindAll(string what)
+    {
+        // Tests ask this in nearly every frame, about every object. Whether one can be seen takes longest to tell, so that comes last.
+        App.MakeCurrent();
+        string[] path = what.Split('/');
+        return App.Stage.Window.Branch().Where(found => (HasPath(found, path) || TextOf(found) == what) && IsVisible(found));
+    }
 
     /// <summary>All that a thing and its children say, joined by spaces.</summary>
     public string TextIn(string what) =>

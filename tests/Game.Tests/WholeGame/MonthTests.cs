@@ -10,8 +10,11 @@ using Quorvanta.Services.Accounts;
 
 namespace Quorvanta.Game.Tests.WholeGame;
 
-/// <summary>Thirty evenings of one player, from the first start on, with nothing hidden and nothing scripted.</summary>
-public sealed class MonthTests(ITestOutputHelper output) : IDisposable
+/// <summary>
+/// Thirty evenings of one player, from the first start on, with nothing hidden and nothing scripted. There is a class per language so that
+/// the two run side by side.
+/// </summary>
+public abstract class MonthTests(string language, string region, double secondsPerRequest, ITestOutputHelper output) : IDisposable
 {
     private const int StartCoins = 290;
 
@@ -19,7 +22,6 @@ public sealed class MonthTests(ITestOutputHelper output) : IDisposable
     private readonly List<(int Day, string Prompt)> _prompts = [];
     private HeadlessGame _game = null!;
     private Ledger _ledger = null!;
-    private string _language = "";
     private int _day = 1;
 
     private IUiManager Ui => _game.Get<IUiManager>();
@@ -32,14 +34,12 @@ public sealed class MonthTests(ITestOutputHelper output) : IDisposable
     {
         _game.Dispose();
         _machine.Dispose();
+        GC.SuppressFinalize(this);
     }
 
-    [Theory]
-    [InlineData("Persian", "IR", 0)]
-    [InlineData("English", "DE", 0.3)]
-    public void A_month_of_play_adds_up_and_asks_one_thing_at_a_time(string language, string region, double secondsPerRequest)
+    [Fact]
+    public void A_month_of_play_adds_up_and_asks_one_thing_at_a_time()
     {
-        _language = language;
         _machine.Settings.With("Privacy.Region", region);
         _machine.Network.AnswerSeconds = secondsPerRequest;
         _game = HeadlessGame.Launch(_machine);
@@ -84,9 +84,9 @@ public sealed class MonthTests(ITestOutputHelper output) : IDisposable
         _game.WaitFor(ViewNames.SelectLanguage);
         _game.Advance(1);
         Note(ViewNames.SelectLanguage);
-        _game.TapThrough($"SelectLanguage/{_language}");
+        _game.TapThrough($"SelectLanguage/{language}");
         _game.AdvanceUntil(() => Ui.CurrentMain == ViewNames.Main, mostSeconds: 5);
-        Assert.Equal((1, _language), (_game.Level.LevelNumber, LanguageHandler.CurrentLanguage));
+        Assert.Equal((1, language), (_game.Level.LevelNumber, LanguageHandler.CurrentLanguage));
         Assert.False(Ui.IsPanelShowing);
     }
 
@@ -181,7 +181,7 @@ public sealed class MonthTests(ITestOutputHelper output) : IDisposable
     private void AdvanceOnAnotherComputer()
     {
         StoredAccount account = Account;
-        account.Statistics[$"Player Level_{_language}"] += 3;
+        account.Statistics[$"Player Level_{language}"] += 3;
         account.Statistics["Player Total Score"] += 3000;
         Accounts.Save(account);
     }
@@ -293,7 +293,11 @@ public sealed class MonthTests(ITestOutputHelper output) : IDisposable
     private void Note(string prompt)
     {
         if (DaysOf(prompt).Length == 0)
-            _game.SavePicture($"month/{_language}-{_day:00}-{prompt}");
+            _game.SavePicture($"month/{language}-{_day:00}-{prompt}");
         _prompts.Add((_day, prompt));
     }
+
+    public sealed class Persian(ITestOutputHelper output) : MonthTests("Persian", "IR", 0, output);
+
+    public sealed class English(ITestOutputHelper output) : MonthTests("English", "DE", 0.3, output);
 }
