@@ -7,6 +7,7 @@ namespace Quorvanta.Engine.Typography;
 /// <summary>One font file, opened for shaping (HarfBuzz) and for drawing (Skia).</summary>
 internal sealed class FontFace : IDisposable
 {
+    private readonly SKData _file;
     private readonly Font _shaper;
     private readonly SKFont _font;
     private readonly SKTypeface _typeface;
@@ -14,11 +15,12 @@ internal sealed class FontFace : IDisposable
 
     public FontFace(string path)
     {
-        using var blob = Blob.FromFile(path);
+        _file = SKData.Create(path) ?? throw new FileNotFoundException("A font cannot be opened.", path);
+        using var blob = new Blob(_file.Data, (int)_file.Size, MemoryMode.ReadOnly);
         using var face = new Face(blob, 0);
         _shaper = new Font(face);
         UnitsPerEm = face.UnitsPerEm;
-        _typeface = SKTypeface.FromFile(path) ?? throw new InvalidDataException($"{path} is not a font.");
+        _typeface = SKTypeface.FromData(_file) ?? throw new InvalidDataException($"{path} is not a font.");
         // Unhinted and unsnapped, so that text keeps its shape while it moves and scales.
         _font = new SKFont(_typeface) { Subpixel = true, Hinting = SKFontHinting.None, LinearMetrics = true, BaselineSnap = false };
     }
@@ -55,6 +57,7 @@ internal sealed class FontFace : IDisposable
         _shaper.Dispose();
         _font.Dispose();
         _typeface.Dispose();
+        _file.Dispose();
     }
 
     /// <summary>
