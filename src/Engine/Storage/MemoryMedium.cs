@@ -10,12 +10,16 @@ public sealed class MemoryMedium(StoreContents? contents = null) : IStoreMedium
     /// <summary>As a full disk does, except that what was refused is not made up for.</summary>
     public bool RefusesWrites { get; set; }
 
+    /// <summary>Each write waits for this, as for a program that has locked the file.</summary>
+    public Task Unlocked { get; set; } = Task.CompletedTask;
+
     public Task<StoreContents> OpenAsync() => Task.FromResult(new StoreContents(new(Rows), _key));
 
-    public Task WriteAsync(IReadOnlyDictionary<RowKey, object?> changes, bool durable)
+    public async Task WriteAsync(IReadOnlyDictionary<RowKey, object?> changes, bool durable)
     {
+        await Unlocked;
         if (RefusesWrites)
-            return Task.FromException(new IOException("No space left on device"));
+            throw new IOException("No space left on device");
 
         foreach ((RowKey key, object? value) in changes)
         {
@@ -24,8 +28,6 @@ public sealed class MemoryMedium(StoreContents? contents = null) : IStoreMedium
             else
                 Rows[key] = value;
         }
-
-        return Task.CompletedTask;
     }
 
     public Task CloseAsync() => Task.CompletedTask;

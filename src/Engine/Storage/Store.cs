@@ -13,6 +13,7 @@ public sealed class Store
     private readonly Lock _gate = new();
     private Dictionary<RowKey, object?> _changes = [];
     private TaskCompletionSource? _durableCommit;
+    private Task _lastWrite = Task.CompletedTask;
     private bool _isCommitDue;
     private bool _isClosed;
 
@@ -27,6 +28,9 @@ public sealed class Store
 
     /// <summary>The medium refused a commit; its changes go with the next one. Raised on any thread.</summary>
     public event Action? WriteFailed;
+
+    /// <summary>The medium is at work. It may be held up for long, by a program that has locked the file.</summary>
+    public bool IsWriting => !_lastWrite.IsCompleted;
 
     /// <summary>Using the store before this has ended blocks until it has.</summary>
     public Task Opened => _opening;
@@ -142,7 +146,7 @@ public sealed class Store
         Task write = _medium.WriteAsync(_changes, durable);
         TaskCompletionSource? waiting = _durableCommit;
         (_changes, _durableCommit) = ([], null);
-        return ReportAsync(write, waiting);
+        return _lastWrite = ReportAsync(write, waiting);
     }
 
     private async Task ReportAsync(Task write, TaskCompletionSource? waiting)

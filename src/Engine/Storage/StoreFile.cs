@@ -22,7 +22,6 @@ internal sealed class StoreFile(string path) : IDisposable
         if (!Path.Exists(path))
             throw new InvalidDataException("The file is missing.");
 
-        UnlockLogs();
         bool forbidsWriting = File.Exists(path) && HeaderForbidsWriting();
         Connect(path);
         if (forbidsWriting)
@@ -62,34 +61,20 @@ internal sealed class StoreFile(string path) : IDisposable
     }
 
     /// <summary>Brings the named rows into the state they have in the image, all or none.</summary>
-    public void Write(StoreImage image, IEnumerable<RowKey> changed, bool durable)
+    public void Write(StoreImage image, IReadOnlyCollection<RowKey> changed, bool durable)
     {
-        Execute(durable ? "PRAGMA synchronous = FULL" : "PRAGMA synchronous = NORMAL");
-        using SqliteTransaction transaction = _connection!.BeginTransaction();
-        Execute("""
-            CREATE TABLE IF NOT EXISTS entries (
-                encrypted INTEGER NOT NULL, name TEXT NOT NULL, value NOT NULL, PRIMARY KEY (encrypted, name));
-            """);
-        Execute("CREATE TABLE IF NOT EXISTS seal (generation INTEGER NOT NULL, checksum INTEGER NOT NULL)");
-        using SqliteCommand upsert = Command("INSERT OR REPLACE INTO entries VALUES ($encrypted, $name, $value)");
-        using SqliteCommand delete = Command("DELETE FROM entries WHERE encrypted = $encrypted AND name = $name");
-        foreach (RowKey key in changed)
+        if (_connection is null)
+            Connect(path);
+        try
         {
-            SqliteCommand command = image.Rows.TryGetValue(key, out object? value) ? upsert : delete;
-            command.Parameters.Clear();
-            command.Parameters.AddWithValue("$encrypted", key.IsEncrypted);
-            command.Parameters.AddWithValue("$name", key.Name);
-            if (value is not null)
-                command.Parameters.AddWithValue("$value", value);
-            command.ExecuteNonQuery();
+            Commit(image, changed, durable);
         }
-
-        // Also without a change: SQLite syncs only a transaction that wrote something, and earlier ones may still wait in a cache.
-        long generation = image.Generation + 1;
-        Execute(FormattableString.Invariant(
-            $"REPLACE INTO seal (rowid, generation, checksum) VALUES (1, {generation}, {image.Checksum ^ generation})"));
-        transaction.Commit();
-        image.Generation = generation;
+        catch (SqliteException e) when (e.SqliteExtendedErrorCode == SQLITE_READONLY)
+        {
+            // When it was opened, the file or one of its logs could only be read: a backup held it. SQLite never tries again by itself.
+            Connect(path);
+            Commit(image, changed, durable);
+        }
     }
 
     /// <summary>Makes the file anew from an image. One that lay in its place is set aside.</summary>
@@ -98,7 +83,7 @@ internal sealed class StoreFile(string path) : IDisposable
         if (!File.Exists(path))
         {
             Connect(path);
-            Write(image, image.Rows.Keys, durable);
+            Commit(image, image.Rows.Keys, durable);
             return;
         }
 
@@ -108,7 +93,7 @@ internal sealed class StoreFile(string path) : IDisposable
         File.Delete(draft);
         Connect(draft);
         Execute("PRAGMA journal_mode = DELETE"); // only the one file is moved, so nothing may wait in a log beside it
-        Write(image, image.Rows.Keys, durable: true);
+        Commit(image, image.Rows.Keys, durable: true);
         Dispose();
         if (File.Exists(path + "-wal"))
             File.Move(path + "-wal", aside + "-wal", overwrite: true);
@@ -144,8 +129,39 @@ internal sealed class StoreFile(string path) : IDisposable
         return file.ReadByte() > LatestWriteVersion;
     }
 
+    private void Commit(StoreImage image, IEnumerable<RowKey> changed, bool durable)
+    {
+        Execute(durable ? "PRAGMA synchronous = FULL" : "PRAGMA synchronous = NORMAL");
+        using SqliteTransaction transaction = _connection!.BeginTransaction();
+        Execute("""
+            CREATE TABLE IF NOT EXISTS entries (
+                encrypted INTEGER NOT NULL, name TEXT NOT NULL, value NOT NULL, PRIMARY KEY (encrypted, name));
+            """);
+        Execute("CREATE TABLE IF NOT EXISTS seal (generation INTEGER NOT NULL, checksum INTEGER NOT NULL)");
+        using SqliteCommand upsert = Command("INSERT OR REPLACE INTO entries VALUES ($encrypted, $name, $value)");
+        using SqliteCommand delete = Command("DELETE FROM entries WHERE encrypted = $encrypted AND name = $name");
+        foreach (RowKey key in changed)
+        {
+            SqliteCommand command = image.Rows.TryGetValue(key, out object? value) ? upsert : delete;
+            command.Parameters.Clear();
+            command.Parameters.AddWithValue("$encrypted", key.IsEncrypted);
+            command.Parameters.AddWithValue("$name", key.Name);
+            if (value is not null)
+                command.Parameters.AddWithValue("$value", value);
+            command.ExecuteNonQuery();
+        }
+
+        // Also without a change: SQLite syncs only a transaction that wrote something, and earlier ones may still wait in a cache.
+        long generation = image.Generation + 1;
+        Execute(FormattableString.Invariant(
+            $"REPLACE INTO seal (rowid, generation, checksum) VALUES (1, {generation}, {image.Checksum ^ generation})"));
+        transaction.Commit();
+        image.Generation = generation;
+    }
+
     private void Connect(string file)
     {
+        UnlockLogs();
         try
         {
             Connect(file, lockingMode: "NORMAL");
@@ -160,8 +176,9 @@ internal sealed class StoreFile(string path) : IDisposable
     private void Connect(string file, string lockingMode)
     {
         Dispose();
-        _connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
-        _connection.Open();
+        var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
+        connection.Open();
+        _connection = connection;
 
         // One by one: after a statement that answers a row, the failures of later ones in the same command are swallowed.
         Execute($"PRAGMA locking_mode = {lockingMode}");

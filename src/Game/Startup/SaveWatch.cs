@@ -1,12 +1,14 @@
 namespace Quorvanta.Game.Startup;
 
-/// <summary>Tells the player, once a run, when the disk goes on refusing their progress.</summary>
+/// <summary>Tells the player, once a run, when their progress has not reached the disk for a while.</summary>
 internal sealed class SaveWatch : Component
 {
     private const float PatienceSeconds = 5;
 
     private IUiManager _ui = null!;
     private volatile bool _hasFailed;
+
+    private bool IsBehind => _hasFailed || App.Current.Store.IsWriting;
 
     public void Construct(IUiManager ui) => _ui = ui;
 
@@ -20,19 +22,28 @@ internal sealed class SaveWatch : Component
 
     private async Task WatchAsync(CancellationToken cancellation)
     {
-        // Every commit takes along what earlier ones could not write, so one that succeeds means that nothing is lost.
-        do
+        while (true)
         {
-            await Wait.Until(() => _hasFailed, cancellation);
+            await Wait.Until(() => IsBehind, cancellation);
             await Wait.RealSeconds(PatienceSeconds, cancellation);
+            if (!IsBehind)
+                continue;
 
             // The toast waits until the splash has ended, because that hides every panel.
             await Wait.Until(() => _ui.CurrentMain is not ("" or ViewNames.SplashScreen) && !App.Current.IsQuitting, cancellation);
             _hasFailed = false;
+            if (!await IsSavedInTimeAsync(cancellation))
+                break;
         }
-        while (await App.Current.Store.TryCommitAsync());
 
         cancellation.ThrowIfCancellationRequested();
         await _ui.ShowErrorToast(LocalizationUtils.GetLocalizedString("STORAGE/CANNOT_SAVE"));
+    }
+
+    /// <summary>Every commit takes along what earlier ones could not write, so one that succeeds means that nothing is lost.</summary>
+    private static async Task<bool> IsSavedInTimeAsync(CancellationToken cancellation)
+    {
+        Task<bool> saved = App.Current.Store.TryCommitAsync();
+        return await Task.WhenAny(saved, Wait.RealSeconds(PatienceSeconds, cancellation)) == saved && await saved;
     }
 }

@@ -252,6 +252,35 @@ public sealed class StoreTests : IDisposable
         await Run(next => Assert.Equal(2, next.Encrypted.GetInt("level")));
     }
 
+    [Fact]
+    public async Task A_file_that_could_only_be_read_when_it_was_opened_is_written_once_it_can_be()
+    {
+        var level = new RowKey(IsEncrypted: false, "level");
+        await Run(store => store.Plain.SetInt(level.Name, 2));
+        StoreImage image;
+        using (var sound = new StoreFile(DatabasePath))
+            image = sound.Read();
+
+        // What another program's hold does on Windows, and a read-only file to anyone but root, this header does everywhere.
+        SetWriteVersion(3);
+        using (var file = new StoreFile(DatabasePath))
+        {
+            Assert.Throws<InvalidDataException>(file.Read);
+            SetWriteVersion(2);
+            image.Set(level, 3L);
+            file.Write(image, [level], durable: false);
+        }
+
+        await Run(store => Assert.Equal(3, store.Plain.GetInt(level.Name)));
+
+        void SetWriteVersion(byte version)
+        {
+            using FileStream file = File.OpenWrite(DatabasePath);
+            file.Position = 18;
+            file.WriteByte(version);
+        }
+    }
+
     private Store Open() => Open(out _);
 
     private Store Open(out SqliteMedium medium) => new(medium = new SqliteMedium(_folder, _errors.Add), _errors.Add, () => { });

@@ -103,13 +103,19 @@ public sealed class DamagedFolderTests : IDisposable
     [InlineData("English", true)]
     [InlineData("Persian", true)]
     [InlineData("English", false)]
-    public void A_disk_that_goes_on_refusing_is_mentioned_once(string language, bool isLasting)
+    [InlineData("English", true, true)]
+    [InlineData("English", false, true)]
+    public void A_disk_that_goes_on_refusing_is_mentioned_once(string language, bool isLasting, bool isLocked = false)
     {
         var disk = new MemoryMedium();
+        var unlocked = new TaskCompletionSource();
         using var machine = new TestMachine { Medium = disk, Prepare = _ => Prefs.Language = language };
         using var game = HeadlessGame.Start(machine);
         string notice = LocalizationUtils.GetLocalizedString("STORAGE/CANNOT_SAVE");
-        disk.RefusesWrites = true;
+        if (isLocked)
+            disk.Unlocked = unlocked.Task;
+        else
+            disk.RefusesWrites = true;
 
         int toasts = 0;
         bool wasShown = false;
@@ -117,7 +123,12 @@ public sealed class DamagedFolderTests : IDisposable
         {
             Prefs.LastLevelScore++;
             game.Advance(1);
-            disk.RefusesWrites = isLasting;
+            if (!isLasting)
+            {
+                disk.RefusesWrites = false;
+                unlocked.TrySetResult();
+            }
+
             bool isShown = game.Shows("ErrorToast/Message");
             if (isShown && !wasShown && ++toasts == 1)
                 game.SavePicture($"cannot-save-{language}");
@@ -126,6 +137,7 @@ public sealed class DamagedFolderTests : IDisposable
         }
 
         Assert.Equal(isLasting ? 1 : 0, toasts);
+        unlocked.TrySetResult();
     }
 
     private static (Dictionary<string, byte[]>, int) Play()
