@@ -74,11 +74,11 @@ internal static class Program
         Composition.StartGame(app);
 
         instance.Listen(handedOver => app.Post(() => TakeOver(handedOver, app, window)), app.Console.Warning);
-        app.OnQuit(_ =>
+        app.OnQuit(outOfTime =>
         {
             instance.StopListening();
-            window.Placement.Write(dataFolder);
-            return Task.CompletedTask;
+            WindowPlacement placement = window.Placement;
+            return Task.Run(() => placement.Write(dataFolder), outOfTime);
         });
 
         int exitCode = new WindowLoop(app, window, platform).Run(onFirstFrame: firstFrame.SetResult);

@@ -9,8 +9,12 @@ internal sealed class DesktopNotificationCentre(string dataFolder) : INotificati
     public bool CanShow => SessionBus.Address is not null;
 
     // A time of the kind "local" would be written with its offset, and shifted when read in another zone.
-    public void Schedule(ScheduledNotification notification) =>
-        _schedule.Add(notification with { Time = DateTime.SpecifyKind(notification.Time, DateTimeKind.Unspecified) });
+    public void Schedule(ScheduledNotification notification)
+    {
+        // Elsewhere nothing would ever read it.
+        if (OperatingSystem.IsLinux())
+            _schedule.Add(notification with { Time = DateTime.SpecifyKind(notification.Time, DateTimeKind.Unspecified) });
+    }
 
     public void Deliver()
     {

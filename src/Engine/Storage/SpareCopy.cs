@@ -15,7 +15,7 @@ internal sealed record SpareCopy(StoreImage Image, byte[] Key)
     {
         try
         {
-            return File.Exists(path) ? Parse(File.ReadAllBytes(path)) : null;
+            return File.Exists(path) ? Parse(FileInUse.Outwait(() => File.ReadAllBytes(path))) : null;
         }
         catch (Exception e) when (e is InvalidDataException or IOException or UnauthorizedAccessException)
         {

@@ -59,7 +59,7 @@ public sealed class SqliteMedium(string folder, Action<string> logError) : IStor
     {
         _unwritten.Clear();
         _file.Dispose();
-        byte[]? filedKey = InstallationKey.Read(_keyPath);
+        byte[]? filedKey = FileInUse.Outwait(() => InstallationKey.Read(_keyPath));
         bool cameFromSpare = ChooseContents(filedKey, SpareCopy.Read(_sparePath, logError));
         _isKeyUnwritten = !_key.SequenceEqual(filedKey);
         if (!InstallationKey.IsMarkedIn(_image, _key))
@@ -88,7 +88,7 @@ public sealed class SqliteMedium(string folder, Action<string> logError) : IStor
         string? damage = null;
         try
         {
-            _image = _file.Read();
+            _image = FileInUse.Outwait(_file.Read);
         }
         catch (Exception e) when (StoreFile.IsDamage(e))
         {

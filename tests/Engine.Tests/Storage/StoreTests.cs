@@ -281,6 +281,30 @@ public sealed class StoreTests : IDisposable
         }
     }
 
+    [Fact]
+    public async Task What_another_program_holds_for_a_moment_is_waited_for()
+    {
+        await Run(store => store.Plain.SetInt("level", 2));
+        FileStream[] held = [Hold(DatabasePath), Hold(KeyPath)];
+        // Outside Windows nobody's hold prevents a renaming, but a folder in its way does.
+        DirectoryInfo obstacle = Directory.CreateDirectory(Path.Combine(_folder, "device"));
+        var other = new Thread(() =>
+        {
+            Thread.Sleep(100);
+            obstacle.Delete();
+            Array.ForEach(held, file => file.Dispose());
+        });
+        other.Start();
+
+        AtomicFile.Write(obstacle.FullName, "new"u8);
+        await Run(store => Assert.Equal(2, store.Plain.GetInt("level")));
+
+        Assert.Equal("new", File.ReadAllText(obstacle.FullName));
+        Assert.Empty(_errors);
+
+        static FileStream Hold(string path) => new(path, FileMode.Open, FileAccess.Read, FileShare.None);
+    }
+
     private Store Open() => Open(out _);
 
     private Store Open(out SqliteMedium medium) => new(medium = new SqliteMedium(_folder, _errors.Add), _errors.Add, () => { });

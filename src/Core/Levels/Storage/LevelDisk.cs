@@ -1,3 +1,5 @@
+using Quorvanta.Engine.Storage;
+
 namespace Quorvanta.Core.Levels.Storage;
 
 /// <summary>Every change to a level file goes through here, so that a test can fill the disk or stop between two steps.</summary>
@@ -9,7 +11,7 @@ public class LevelDisk
     public virtual void Write(string path, ReadOnlySpan<byte> bytes) => File.WriteAllBytes(path, bytes);
 
     /// <summary>Renames over the destination, so there is no moment without a file.</summary>
-    public virtual void Move(string source, string destination) => File.Move(source, destination, overwrite: true);
+    public virtual void Move(string source, string destination) => AtomicFile.Move(source, destination);
 
     /// <summary>Deletes a file, or a folder with its content. What is not there counts as deleted.</summary>
     public virtual void Delete(string path)

@@ -1,8 +1,8 @@
 namespace Quorvanta.Core.Levels.Storage;
 
 /// <summary>
-/// The stored packs of one language. Reading, unpacking and staging run in the background; a save is committed on the main
-/// thread, and only while the load that asked for it is still the current one.
+/// The stored packs of one language. Reading and saving run in the background. A save is committed only while the load that
+/// asked for it is still the current one.
 /// </summary>
 internal sealed class LevelStorageService
 {
@@ -85,7 +85,8 @@ internal sealed class LevelStorageService
         try
         {
             using StagedPack? staged = StageStoredMainPack(main);
-            Commit(main, staged);
+            _cachedChunks.Clear();
+            staged?.Commit();
             return staged is not null && IsMainLevelsStorageReady(main) ? Remember(index, CheckedChunk(index, main, null)) : null;
         }
         catch (Exception e) when (IsPackFailure(e))
@@ -195,21 +196,20 @@ internal sealed class LevelStorageService
         try
         {
             superseded.ThrowIfCancellationRequested();
-            using StagedPack? staged = await App.Current.RunInBackground(stage);
-            superseded.ThrowIfCancellationRequested();
-            Commit(pack, staged);
+            await App.Current.RunInBackground(() =>
+            {
+                using StagedPack? staged = stage();
+                superseded.ThrowIfCancellationRequested();
+                staged?.Commit();
+            });
         }
         finally
         {
+            // Also after a failure, which may come when the new chunks already stand.
+            if (pack.IsMainLevels)
+                _cachedChunks.Clear();
             _jobs.Release();
         }
-    }
-
-    private void Commit(LevelsAsset pack, StagedPack? staged)
-    {
-        if (staged is not null && pack.IsMainLevels)
-            _cachedChunks.Clear();
-        staged?.Commit();
     }
 
     /// <summary>Chunks from the whole-pack file or, failing that, from the archive. None when neither is stored.</summary>
