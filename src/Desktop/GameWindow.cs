@@ -45,6 +45,8 @@ internal sealed unsafe class GameWindow : IDisposable
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"u8);
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
+        // Otherwise Windows leaves a covered window where it is when a second start asks for it.
+        SDL_SetHint(SDL_HINT_FORCE_RAISEWINDOW, "1"u8);
         // Through XInput2, a very short click arrives twice under window managers that hold a press back, such as openbox and i3.
         SDL_SetHint("SDL_VIDEO_X11_XINPUT2"u8, "0"u8);
         // Left to itself, SDL falls back on a driver without a display, and the game would run unseen.

@@ -1,4 +1,5 @@
 using System.IO.Pipes;
+using System.Net.Sockets;
 using System.Security.Cryptography;
 using System.Text;
 
@@ -85,6 +86,10 @@ internal sealed class SingleInstance : IDisposable
         {
             return false;
         }
+        catch (Exception e) when (e is UnauthorizedAccessException or SocketException { SocketErrorCode: SocketError.AccessDenied })
+        {
+            throw new IOException("A game that an administrator or another user has started is using it. Please close that one first.", e);
+        }
     }
 
     private async Task ListenAsync(Action<string[]> onSecondStart, Action<string> warn)
@@ -107,7 +112,7 @@ internal sealed class SingleInstance : IDisposable
         {
             // The game is quitting.
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException or System.Net.Sockets.SocketException)
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or SocketException)
         {
             warn($"A second start can no longer reach this game: {e.Message}");
         }
