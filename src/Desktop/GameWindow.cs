@@ -88,6 +88,14 @@ internal sealed unsafe class GameWindow : IDisposable
     public bool FetchSurface()
     {
         SDL_Surface* pixels = SDL_GetWindowSurface(Handle);
+        int width, height;
+        if (pixels is not null && SDL_GetWindowSizeInPixels(Handle, &width, &height) && (pixels->w, pixels->h) != (width, height))
+        {
+            // Under Wayland a window that opens maximised gets its size while SDL makes the surface, and would stretch the picture.
+            SDL_DestroyWindowSurface(Handle);
+            pixels = SDL_GetWindowSurface(Handle);
+        }
+
         SKColorType? colours = pixels is null ? null : pixels->format switch
         {
             SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888 or SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888 => SKColorType.Bgra8888,
