@@ -10,13 +10,17 @@ namespace Quorvanta.Desktop.Tests;
 /// </summary>
 public sealed class Choreography(HeadlessGame rehearsed)
 {
+    /// <summary>The part of a thing's pixels that may differ: room for a drifting petal, but not for another digit in a label.</summary>
+    private const double Leeway = 0.015;
+
     /// <summary>A panel takes no click in its first moments, and nothing on the screen tells when they are over.</summary>
     private static readonly TimeSpan PauseBeforeRepeating = TimeSpan.FromSeconds(1.5);
 
     private readonly List<Step> _steps = [];
 
     /// <param name="picture">The name under which the real window is saved then.</param>
-    public void See(string what, string? picture = null) => _steps.Add(new Step(Note(what), [], picture));
+    public void See(string what, string? picture = null, double leeway = Leeway) =>
+        _steps.Add(new Step(Note(what) with { Leeway = leeway }, [], picture));
 
     public void Click(string what)
     {
@@ -95,8 +99,9 @@ public sealed class Choreography(HeadlessGame rehearsed)
             return part.Pixels;
         }
 
-        /// <summary>Leaves room for a drifting petal, but not for another digit in a label.</summary>
-        public bool IsIn(SKBitmap window) => Cut(window, Area).Zip(Pixels, Distance).Count(far => far > 90) < Pixels.Length * 0.015;
+        public double Leeway { get; init; } = Choreography.Leeway;
+
+        public bool IsIn(SKBitmap window) => Cut(window, Area).Zip(Pixels, Distance).Count(far => far > 90) < Pixels.Length * Leeway;
 
         private static int Distance(SKColor a, SKColor b) =>
             Math.Abs(a.Red - b.Red) + Math.Abs(a.Green - b.Green) + Math.Abs(a.Blue - b.Blue);

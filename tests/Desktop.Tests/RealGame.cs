@@ -19,13 +19,15 @@ public sealed class RealGame : IDisposable
     /// <param name="startsAt">What the game's calendar says at its start, in the time zone UTC. Without it, the machine's holds.</param>
     /// <param name="outputFile">Gets what the game writes, and <see cref="Output"/> stays empty.</param>
     /// <param name="soundServer">The folder of a <see cref="SoundServer"/>, which may start later than the game.</param>
+    /// <param name="command">What to run in place of <see cref="Command"/>.</param>
     public RealGame(
         VirtualDisplay? display, string dataFolder, string[]? arguments = null, string? soundFile = null, string? busAddress = null,
-        string? missingLibrary = null, DateTimeOffset? startsAt = null, string? outputFile = null, string? soundServer = null)
+        string? missingLibrary = null, DateTimeOffset? startsAt = null, string? outputFile = null, string? soundServer = null,
+        string[]? command = null)
     {
         _display = display;
         string redirection = outputFile is null ? "" : $">{outputFile} 2>&1";
-        var start = new ProcessStartInfo("sh", ["-c", $"""exec "$@" {redirection}""", "sh", .. Command, .. arguments ?? []])
+        var start = new ProcessStartInfo("sh", ["-c", $"""exec "$@" {redirection}""", "sh", .. command ?? Command, .. arguments ?? []])
         {
             RedirectStandardOutput = true,
             RedirectStandardError = true,
