@@ -15,7 +15,7 @@ public sealed record AppOptions
     public required HttpMessageHandler HttpHandler { get; init; }
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 
-    /// <summary>Whatever the game leaves to chance, except secrets and names that must be unique. Seeded, a run can be played again.</summary>
+    /// <summary>Everything left to chance, except secrets and names that must be unique. Seeded, a run can be played again.</summary>
 #pragma warning disable RS0030 // Here it enters the game.
     public Random Chance { get; init; } = Random.Shared;
 #pragma warning restore RS0030

@@ -12,7 +12,11 @@ public static class PackRules
     {
         Lexicon lexicon = packs.Lexicon;
         HashSet<GameLevel> repeated =
-            [.. packs.Main.Concat(packs.Daily).GroupBy(level => Wheel.LettersOf(level.MainWord)).SelectMany(sameWheel => sameWheel.Skip(1))];
+        [
+            .. packs.Main.Concat(packs.Daily)
+                .GroupBy(level => Wheel.LettersOf(level.MainWord))
+                .SelectMany(sameWheel => sameWheel.Skip(1)),
+        ];
         return Check("main", packs.Main, NumberedLevels, level => FitsCurve(level, lexicon.Language))
             .Concat(Check("daily", packs.Daily, DailyYear.Days, FitsDailyChallenge));
 

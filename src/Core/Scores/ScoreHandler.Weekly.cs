@@ -64,7 +64,8 @@ public static partial class ScoreHandler
         JsonObject weeks = [];
         foreach (WeeklyScoreModel entry in GetWeeklyScoreList())
         {
-            string week = new DateTime(entry.GetWeekStartUtcTicks(), DateTimeKind.Utc).ToString("O"), run = entry.Tally ?? Prefs.WeeklyTallyId;
+            string week = new DateTime(entry.GetWeekStartUtcTicks(), DateTimeKind.Utc).ToString("O");
+            string run = entry.Tally ?? Prefs.WeeklyTallyId;
             var tallies = (JsonObject)(weeks[week] ??= new JsonObject());
             tallies[run] = ClampWeeklyScore((long)((int?)tallies[run] ?? 0) + entry.Score);
         }

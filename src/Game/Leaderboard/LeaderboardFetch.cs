@@ -30,7 +30,7 @@ public sealed class LeaderboardFetch
     private bool IsSameAccount => Prefs.FullPlayFabId == _playerId
         && (_authenticatedPlayerId.Length == 0 || Session.Client.PlayFabId == _authenticatedPlayerId);
 
-    /// <summary>Completes the request within twelve seconds, also when a login has to come first; without a network, within the call.</summary>
+    /// <summary>Completes the request within twelve seconds, even if a login must come first; without a network, within the call.</summary>
     public static void GetLeaderBoard(LeaderBoardPageModel page)
     {
         if (page.IsPending)

@@ -33,8 +33,8 @@ public sealed class HomeQuestions : Component
     }
 
     /// <summary>
-    /// Ends when the home screen has been without a panel for a second. A quick player is off again by then, visit after visit, so after the
-    /// first such visit the wait ends on arrival at the next, and cuts short the flight of the level's last coins.
+    /// Ends when the home screen has been without a panel for a second. A quick player is off again by then, visit after visit, so after
+    /// the first such visit the wait ends on arrival at the next, and cuts short the flight of the level's last coins.
     /// </summary>
     public async Task WaitForQuietAsync(CancellationToken cancellation)
     {

@@ -56,8 +56,8 @@ public interface IUiManager
     Task<UiView?> ShowMain(string viewName, bool reloadIfShown = true, bool hideAllViews = true, bool immediately = true);
 
     /// <summary>
-    /// <see cref="ShowMain"/> for a screen that is over, where the player must not be left. If the next one cannot be built, the home screen
-    /// takes its place.
+    /// <see cref="ShowMain"/> for a screen that is over, where the player must not be left. If the next one cannot be built, the home
+    /// screen takes its place.
     /// </summary>
     Task<UiView?> LeaveFor(string mainView, bool reloadIfShown = true);
 

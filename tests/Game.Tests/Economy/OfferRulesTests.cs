@@ -183,7 +183,14 @@ public sealed class OfferRulesTests : IDisposable
         for (int visits = 0; visits < 3; visits++)
         {
             var pack = new ShopRecurringItemModel { Uuid = "pack", IsEnabled = true, IsFree = true, CooldownTimeHour = hours };
-            var segment = new ShopSegmentItemModel { Id = "segment", IsEnabled = true, Price = 1, CurrencyCode = "USD", CooldownTimeHour = hours };
+            var segment = new ShopSegmentItemModel
+            {
+                Id = "segment",
+                IsEnabled = true,
+                Price = 1,
+                CurrencyCode = "USD",
+                CooldownTimeHour = hours,
+            };
             pack.Initialize();
             segment.Initialize();
             Assert.Equal((true, true), (pack.IsValid(), segment.CheckAndActiveBundle(out _)));

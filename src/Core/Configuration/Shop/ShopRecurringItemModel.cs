@@ -21,7 +21,8 @@ public class ShopRecurringItemModel : ShopBundleItemModel
 
     /// <summary>False while the window is open, and before it was ever opened.</summary>
     [JsonIgnore]
-    public bool HasWindowClosed => OfferClock.ReadExpiry(ExpirationKey, CooldownTimeHour) is { } end && OfferClock.Since(end) > TimeSpan.Zero;
+    public bool HasWindowClosed =>
+        OfferClock.ReadExpiry(ExpirationKey, CooldownTimeHour) is { } end && OfferClock.Since(end) > TimeSpan.Zero;
 
     /// <summary>Takes up the window that this device has opened before.</summary>
     public void Initialize()
