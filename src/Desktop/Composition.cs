@@ -27,7 +27,6 @@ public static class Composition
     /// <param name="firstFrameShown">The services wait for it: even work on another thread would hold it up.</param>
     public static AppOptions Installed(IPlatform platform, string dataFolder, ServiceStore store, Task firstFrameShown)
     {
-        Directory.CreateDirectory(dataFolder);
         Settings settings = InstalledSettings(dataFolder);
         var services = new LocalServices(new ServiceContext(store, TimeProvider.System, settings.Get, AppOptions.ShippedContent));
 

@@ -32,7 +32,6 @@ internal sealed class SingleInstance : IDisposable
     /// <exception cref="IOException">The folder is taken by a game that does not answer, or cannot be written.</exception>
     public static SingleInstance? ClaimOrHandOver(string dataFolder, string[] arguments)
     {
-        Directory.CreateDirectory(dataFolder);
         long start = TimeProvider.System.GetTimestamp();
         while (true)
         {
