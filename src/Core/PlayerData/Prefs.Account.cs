@@ -275,8 +275,7 @@ public static partial class Prefs
     }
 
     /// <summary>
-    /// Gives the account all the progress that is shown, whoever had it before: what was played without an account, or on a service that has
-    /// been begun anew.
+    /// Gives the account all the progress that is shown, whoever had it before: what was played without an account, or on another service.
     /// </summary>
     public static void HandProgressTo(string accountId)
     {

@@ -34,7 +34,7 @@ internal sealed class GoogleSignIn(
     }
 
     /// <summary>
-    /// Finishes a sign-in to the current account of which an answer was lost. Otherwise its new Google key would keep it read-only for good.
+    /// Finishes a sign-in of which an answer was lost. Otherwise its new Google key would keep the current account read-only for good.
     /// </summary>
     public async Task FinishAsync()
     {

@@ -25,7 +25,7 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
     /// <summary>The active account has told its balance in this run, so the wallet is right and may be uploaded.</summary>
     public bool IsReady => session.IsLoggedIn && session.IsActive(_heardFrom);
 
-    /// <summary>Goes with each request for a balance: the entries kept here and the rewards that wait. The service tells its own of them.</summary>
+    /// <summary>Goes with each request for a balance. Of these entries and waiting rewards, the service tells what it has.</summary>
     public static string Question =>
         string.Join(' ', [.. Kept?.Names ?? [], .. Prefs.UnclaimedTransfers.Select(transfer => transfer.Receipt)]);
 
@@ -75,8 +75,8 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
     }
 
     /// <summary>
-    /// Begins to count for the account whose progress is shown, at the start and whenever another one's is shown. Each time it does so under
-    /// a new name, for this data folder may have been copied or put back.
+    /// Begins to count for the account whose progress is shown, at the start and whenever another one's is shown. Each time it does so
+    /// under a new name, for this data folder may have been copied or put back.
     /// </summary>
     public void Open()
     {
