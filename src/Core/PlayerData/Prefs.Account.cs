@@ -40,6 +40,13 @@ public static partial class Prefs
         set => Encrypted.SetString("playfab_device_account_id", value);
     }
 
+    /// <summary>The service was asked to make the device account. So if that turns out to exist, it is the new one.</summary>
+    public static bool IsRegistrationUnanswered
+    {
+        get => Encrypted.GetBool("registration_unanswered");
+        set => Encrypted.SetBool("registration_unanswered", value);
+    }
+
     public static bool IsLinkedToCloud
     {
         get => Encrypted.GetBool("isLinkedToCloud");
@@ -263,7 +270,7 @@ public static partial class Prefs
     {
         FullPlayFabId = DevicePlayFabId = GoogleOidcPlayFabId = GoogleOidcSilentLoginId = PlayFabInviteCodeOwnerId = "";
         IsLinkedToCloud = IsGoogleOidcLinked = HasLegacyPlayFabIdentity = BlockBaseAccountProgressWrites = false;
-        IsReferralCodeEntered = false;
+        IsReferralCodeEntered = IsRegistrationUnanswered = false;
     }
 
     /// <summary>Shows the account's own progress from now on.</summary>

@@ -170,7 +170,12 @@ internal sealed class AccountLogin(
         AccountAnswer answer = await session.Client.LogInAsDeviceAsync();
         NoteService(answer);
         if (answer.Error is not { } error)
-            return AcceptDeviceAccount(answer.PlayFabId, hasLostData: !Prefs.HasEverHadAccount());
+        {
+            return Prefs.IsRegistrationUnanswered
+                ? AcceptNewAccount(answer.PlayFabId)
+                : AcceptDeviceAccount(answer.PlayFabId, hasLostData: !Prefs.HasEverHadAccount());
+        }
+
         return error.Code == PlayFabErrorCode.AccountNotFound && !Prefs.HasStoredPlayFabId()
             ? await RegisterAsync(error)
             : await FailOrRestartAsync(error);
@@ -189,15 +194,20 @@ internal sealed class AccountLogin(
     private async Task<bool> RegisterAsync(PlayFabError notFound)
     {
         LogFailure(notFound);
+        Prefs.IsRegistrationUnanswered = true;
         AccountAnswer answer = await session.Client.RegisterAsync();
         session.Report(answer);
-        if (answer.Error is { } error)
-            return await FailOrRestartAsync(error);
+        Prefs.IsRegistrationUnanswered = answer.Error?.Reason == GoogleCloudLinkFailureReason.Network;
+        return answer.Error is { } error ? await FailOrRestartAsync(error) : AcceptNewAccount(answer.PlayFabId);
+    }
 
-        (Prefs.DevicePlayFabId, Prefs.HasLegacyPlayFabIdentity, Prefs.RequiresProgressRecoveryConsent) = (answer.PlayFabId, true, false);
-        session.Activate(answer.PlayFabId);
-        policy.SetLinkState(answer.PlayFabId, WritePolicy.ServerGoogleLinkState.NotLinked);
-        Adopt(answer.PlayFabId, knownCoins: 0);
+    private bool AcceptNewAccount(string id)
+    {
+        (Prefs.DevicePlayFabId, Prefs.HasLegacyPlayFabIdentity, Prefs.RequiresProgressRecoveryConsent) = (id, true, false);
+        Prefs.IsRegistrationUnanswered = false;
+        session.Activate(id);
+        policy.SetLinkState(id, WritePolicy.ServerGoogleLinkState.NotLinked);
+        Adopt(id, knownCoins: 0);
 
         // A player of another service brings these along.
         Prefs.IsAdRemovalToBeNoted = Prefs.AreAdsRemoved;

@@ -352,6 +352,19 @@ public sealed class GoogleTests : AccountRig
     }
 
     [Fact]
+    public void A_second_identity_that_the_account_refuses_does_not_sign_in_with_the_first()
+    {
+        HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
+        SignOut(game);
+        game.ChooseInBrowser(game.BeginSignIn(), "Tulip");
+        game.AdvanceUntil(() => !game.Shows("Section-Waiting"), mostSeconds: 60, realTime: true);
+        GoHome(game);
+        GoHome(game);
+
+        Assert.False(PlayFabController.IsGoogleOidcAccountLinked);
+    }
+
+    [Fact]
     public void An_identity_that_is_claimed_again_and_again_is_probed_twice_and_never_forced()
     {
         HeadlessGame game = Install();

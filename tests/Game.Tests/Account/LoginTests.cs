@@ -201,9 +201,11 @@ public sealed class LoginTests : AccountRig
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void A_service_begun_anew_leaves_nothing_behind(bool isVisitor)
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    [InlineData(true, true)]
+    public void A_service_begun_anew_leaves_nothing_behind(bool isVisitor, bool isAnswerLost)
     {
         if (isVisitor)
             InstallLinked([2, 0, 0, 0], 20);
@@ -219,7 +221,9 @@ public sealed class LoginTests : AccountRig
         game.Advance(1);
         (string before, int coins) = (Progress, Coins);
         using var other = new AccountService();
+        other.Script = (call, answer) => isAnswerLost && call.Name == "RegisterPlayFabUser" ? answer() with { Body = [] } : null;
         game.Machine.Services.Override(other);
+        Restart(game);
         Restart(game);
         GoHome(game);
 

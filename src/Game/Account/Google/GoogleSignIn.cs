@@ -160,7 +160,8 @@ internal sealed class GoogleSignIn(
         if (!session.IsLoggedIn || !session.IsActive(localId))
             return GoogleCloudLinkResult.Failed(GoogleCloudLinkFailureReason.PlayFab);
 
-        Prefs.IsGoogleLinkUnfinished = true;
+        // An account that has a key takes no second one. As unfinished, the refusal would sign the player in with the first.
+        Prefs.IsGoogleLinkUnfinished |= policy.KnownState != WritePolicy.ServerGoogleLinkState.Linked;
         await App.Current.Store.TryCommitAsync();
         AccountAnswer link = await session.WriteAsync(
             "LinkOpenIdConnect", new() { ["ConnectionId"] = AccountClient.GoogleConnection, ["IdToken"] = idToken, ["ForceLink"] = false });
