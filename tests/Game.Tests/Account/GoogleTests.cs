@@ -263,8 +263,7 @@ public sealed class GoogleTests : AccountRig
             answer();
             return AccountService.Down;
         };
-        game.ChooseInBrowser(game.BeginSignIn(), "Rose");
-        game.AdvanceUntil(() => !game.Shows("Section-Waiting"), mostSeconds: 60, realTime: true);
+        TrySignIn(game, "Rose");
         Service.Script = null;
         Restart(game);
         GoHome(game);
@@ -283,8 +282,7 @@ public sealed class GoogleTests : AccountRig
         GoHome(game);
         Service.Fail("GetPlayerStatistics");
         SignOut(game);
-        game.ChooseInBrowser(game.BeginSignIn(), "Tulip");
-        game.AdvanceUntil(() => !game.Shows("Section-Waiting"), mostSeconds: 60, realTime: true);
+        TrySignIn(game, "Tulip");
         Service.Script = null;
         Restart(game);
         GoHome(game);
@@ -356,8 +354,7 @@ public sealed class GoogleTests : AccountRig
     {
         HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
         SignOut(game);
-        game.ChooseInBrowser(game.BeginSignIn(), "Tulip");
-        game.AdvanceUntil(() => !game.Shows("Section-Waiting"), mostSeconds: 60, realTime: true);
+        TrySignIn(game, "Tulip");
         GoHome(game);
         GoHome(game);
 
@@ -375,6 +372,13 @@ public sealed class GoogleTests : AccountRig
         WaitForText(game, Alert.AccountAlreadyRegisteredAlert, realTime: true);
         Assert.Equal([false, false],
             Service.Calls.Where(call => call.Name == "LinkOpenIdConnect").Select(call => (bool)call.Arguments!["ForceLink"]!));
+    }
+
+    /// <summary>Whatever comes of it.</summary>
+    private static void TrySignIn(HeadlessGame game, string identity)
+    {
+        game.ChooseInBrowser(game.BeginSignIn(), identity);
+        game.AdvanceUntil(() => !game.Shows("Section-Waiting"), mostSeconds: 60, realTime: true);
     }
 
     private static string RedirectOf(Uri page) => HttpUtility.ParseQueryString(page.Query)["redirect_uri"]!;

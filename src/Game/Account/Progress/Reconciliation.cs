@@ -97,6 +97,8 @@ internal sealed class Reconciliation(AccountSession session, WritePolicy policy,
                 ["weeklyPeriodStartUtc"] = LevelSync.WeekStart,
                 ["syncCoins"] = "false",
                 ["language"] = language,
+
+                // Asks about none: only the levels matter here, and a caller that leaves this out is told the whole book.
                 ["coinShares"] = "",
             });
             if (answer.Error is not null)
