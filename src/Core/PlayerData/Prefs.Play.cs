@@ -115,7 +115,7 @@ public static partial class Prefs
     public static void SetExtraWordsOfDailyChallenge(string date, IReadOnlyList<string> words) =>
         Encrypted.SetStringArray(PerLanguage($"extra_words_0_0_{date}"), words);
 
-    /// <summary>The challenge's whole record, as JSON.</summary>
+    /// <summary>The challenge's record, as JSON.</summary>
     public static string MonthlyChallengeSaveData
     {
         get => Encrypted.GetString("MonthlyChallengeSaveDataV1");
@@ -128,6 +128,12 @@ public static partial class Prefs
         get => Encrypted.GetString("MonthlyChallengeSaveDataV1_unreadable");
         set => Encrypted.SetString("MonthlyChallengeSaveDataV1_unreadable", value);
     }
+
+    /// <summary>A month that has left <see cref="MonthlyChallengeSaveData"/>, as JSON.</summary>
+    public static string GetPastChallengeMonth(string month) => Encrypted.GetString($"MonthlyChallengeSaveDataV1_{month}");
+
+    public static void SetPastChallengeMonth(string month, string value) =>
+        Encrypted.SetString($"MonthlyChallengeSaveDataV1_{month}", value);
 
     private static string PanWordIndexesKey(object level) => PerLanguage($"pan_word_indexes_v2_{level}");
 }

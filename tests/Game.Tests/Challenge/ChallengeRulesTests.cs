@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Quorvanta.Game.Challenge;
 using Quorvanta.Game.Challenge.Rules.Saving;
 
@@ -163,6 +164,39 @@ public sealed class ChallengeRulesTests : ChallengeRig
 
         Prefs.MonthlyChallengeSaveData = "{\"Tracks\": [";
         Assert.Equal((0, "{\"Tracks\": ["), (Month.StarCount, Prefs.UnreadableMonthlyChallengeSaveData));
+    }
+
+    [Fact]
+    public void Ten_years_of_challenges_weigh_no_more_than_one_month_and_every_day_is_kept()
+    {
+        Start();
+        EditMonth(month => month.ClaimedMilestoneIds = [.. Track.RewardMilestones.Select(milestone => milestone.MilestoneId)]);
+        GivePast([(1, 1), .. Enumerable.Range(2, 13).Select(day => (day, 3))]);
+        int weight = Prefs.MonthlyChallengeSaveData.Length;
+        MonthlyChallengeSaveData record = PlayerPrefsMonthlyChallengeRepository.Load();
+        List<MonthlyChallengeMonthSaveData> months = record.Tracks.Single().Months;
+        months.AddRange(Enumerable.Range(1, 120).Select(ago => new DateTime(2026, 7, 1).AddMonths(-ago)).Select(first =>
+            new MonthlyChallengeMonthSaveData
+            {
+                CalendarYear = first.Year,
+                CalendarMonth = first.Month,
+                Days = months[0].Days,
+                ClaimedMilestoneIds = months[0].ClaimedMilestoneIds,
+            }));
+        Prefs.MonthlyChallengeSaveData = JsonSerializer.Serialize(record);
+        Assert.Equal(("July 2026", 40), (Month.MonthTitle, Month.StarCount));
+        Assert.Equal(weight, Prefs.MonthlyChallengeSaveData.Length);
+
+        // A wrong clock leads back a year, twice. What is won there is paid once and kept.
+        Game.Machine.Clock.Ahead = TimeSpan.FromDays(-365);
+        Assert.Equal(("July 2025", 40), (Month.MonthTitle, Month.StarCount));
+        Assert.Equal(MonthlyChallengeStartFailureReason.CompletedNotReplayable, Service.StartAttempt(2).FailureReason);
+        Assert.Equal(60, Play(1, stars: 3).CoinsGranted);
+        Game.Machine.Clock.Ahead = TimeSpan.Zero;
+        Assert.Equal(("July 2026", 40), (Month.MonthTitle, Month.StarCount));
+        Assert.Equal(weight, Prefs.MonthlyChallengeSaveData.Length);
+        Game.Machine.Clock.Ahead = TimeSpan.FromDays(-365);
+        Assert.Equal((42, 60), (Month.StarCount, Gained));
     }
 
     [Fact]

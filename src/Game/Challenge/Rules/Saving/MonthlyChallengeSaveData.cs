@@ -3,7 +3,8 @@ using System.Diagnostics.CodeAnalysis;
 namespace Quorvanta.Game.Challenge.Rules.Saving;
 
 /// <summary>
-/// All that the challenge remembers. The names are those of the stored JSON, where a list that is missing counts as empty.
+/// What the challenge remembers, but for months that are over. The names are those of the stored JSON, where a list that is missing
+/// counts as empty.
 /// </summary>
 public sealed class MonthlyChallengeSaveData
 {
@@ -16,8 +17,18 @@ public sealed class MonthlyChallengeSaveData
 
     public IEnumerable<MonthlyChallengeDaySaveData> AllDays() => Tracks.SelectMany(track => track.Months).SelectMany(month => month.Days);
 
-    public MonthlyChallengeMonthSaveData? FindMonth(string trackId, string calendarId, int year, int month) =>
-        FindTrack(trackId, calendarId)?.Months.Find(entry => entry.CalendarYear == year && entry.CalendarMonth == month);
+    public MonthlyChallengeMonthSaveData? FindMonth(string trackId, string calendarId, int year, int month)
+    {
+        if (FindTrack(trackId, calendarId) is not { } track)
+            return null;
+        if (track.Months.Find(entry => entry.CalendarYear == year && entry.CalendarMonth == month) is { } known)
+            return known;
+
+        if (PlayerPrefsMonthlyChallengeRepository.LoadPastMonth(track, year, month) is not { } past)
+            return null;
+        track.Months.Add(past);
+        return past;
+    }
 
     public MonthlyChallengeMonthSaveData GetOrCreateMonth(MonthlyChallengeTrackConfig track, int year, int month, string configVersion)
     {
