@@ -10,7 +10,9 @@ namespace Quorvanta.Services;
 public sealed class LoopbackServer : IAsyncDisposable
 {
     private const int PortAttempts = 10;
-    private const int LargestBody = 8 << 20;
+
+    /// <summary>More than any game sends: the longest is a language's extra words, with six bytes for each Persian letter.</summary>
+    private const int LargestBody = 2 << 20;
 
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
 

@@ -56,9 +56,20 @@ public sealed class ServiceStore(string path, bool isDurable = false) : IDisposa
     }
 
     /// <summary>The values of a shelf, in the order they were last written.</summary>
-    public List<string> Values(string shelf) => Run("SELECT value FROM entries WHERE shelf = $shelf ORDER BY rowid", ReadTexts, shelf);
+    public List<string> Values(string shelf) => Select("SELECT value FROM entries WHERE shelf = $shelf ORDER BY rowid", ReadText, shelf);
 
-    public List<string> Keys(string shelf) => Run("SELECT key FROM entries WHERE shelf = $shelf", ReadTexts, shelf);
+    public List<string> Keys(string shelf) => Select("SELECT key FROM entries WHERE shelf = $shelf", ReadText, shelf);
+
+    /// <summary>For what neither a key nor a whole shelf can answer.</summary>
+    /// <param name="sql">Over the table "entries" with its columns shelf, key and value.</param>
+    public List<T> Select<T>(string sql, Func<SqliteDataReader, T> read, string shelf = "") => Run(sql, command =>
+    {
+        List<T> found = [];
+        using SqliteDataReader rows = command.ExecuteReader();
+        while (rows.Read())
+            found.Add(read(rows));
+        return found;
+    }, shelf);
 
     /// <summary>Moves the log into the file, and that onto the disk.</summary>
     public void Dispose()
@@ -70,14 +81,7 @@ public sealed class ServiceStore(string path, bool isDurable = false) : IDisposa
         }
     }
 
-    private static List<string> ReadTexts(SqliteCommand command)
-    {
-        List<string> texts = [];
-        using SqliteDataReader rows = command.ExecuteReader();
-        while (rows.Read())
-            texts.Add(rows.GetString(0));
-        return texts;
-    }
+    private static string ReadText(SqliteDataReader row) => row.GetString(0);
 
     private void Execute(string sql) => Run(sql, command => command.ExecuteNonQuery(), shelf: "");
 

@@ -59,7 +59,33 @@ static void Bake(string name)
         using SKBitmap large = Draw(drawing, scale: 1);
         using SKData png = large.Encode(SKEncodedImageFormat.Png, 100);
         File.WriteAllBytes(Path.Combine(Pictures, "icon_1.png"), png.ToArray());
+        WriteIcon(drawing, "src/Desktop/quorvanta.ico");
     }
+}
+
+// What Windows shows for the program's file: a list of sizes and offsets, then a PNG for each.
+static void WriteIcon(SKPicture drawing, string target)
+{
+    int[] sizes = [16, 24, 32, 48, 256];
+    byte[][] images = [.. sizes.Select(size =>
+    {
+        using SKBitmap bitmap = Draw(drawing, size / drawing.CullRect.Width);
+        using SKData png = bitmap.Encode(SKEncodedImageFormat.Png, 100);
+        return png.ToArray();
+    })];
+
+    using var icon = new BinaryWriter(File.Create(target));
+    Array.ForEach<short>([0, 1, (short)sizes.Length], icon.Write);
+    int offset = 6 + 16 * sizes.Length;
+    foreach ((int size, byte[] image) in sizes.Zip(images))
+    {
+        // A size of 256 is written as 0. Then: no palette, one plane, 32 bits a pixel.
+        Array.ForEach<byte>([(byte)size, (byte)size, 0, 0, 1, 0, 32, 0], icon.Write);
+        Array.ForEach([image.Length, offset], icon.Write);
+        offset += image.Length;
+    }
+
+    Array.ForEach(images, icon.Write);
 }
 
 static SKBitmap Draw(SKPicture drawing, float scale)

@@ -17,7 +17,7 @@ public static class PackRules
                 .GroupBy(level => Wheel.LettersOf(level.MainWord))
                 .SelectMany(sameWheel => sameWheel.Skip(1)),
         ];
-        return Check("main", packs.Main, NumberedLevels, level => FitsCurve(level, lexicon.Language))
+        return Check("main", packs.Main, NumberedLevels, level => FitsItsNumber(level, lexicon.Language))
             .Concat(Check("daily", packs.Daily, DailyYear.Days, FitsDailyChallenge));
 
         IEnumerable<string> Check(string name, IReadOnlyList<GameLevel> pack, int count, Func<GameLevel, bool> hasRightSize)
@@ -68,7 +68,7 @@ public static class PackRules
         return (repeated is [], $"Asked for again too soon: {string.Join(' ', repeated)}.");
     }
 
-    private static bool FitsCurve(GameLevel level, Language language) =>
+    private static bool FitsItsNumber(GameLevel level, Language language) =>
         (level.LevelNumber < 4 || level.ExtraWords.Length >= 3)
         && (level.LevelNumber, Letters: level.MainWord.Length, Answers: level.AnswerWords.Length) switch
         {

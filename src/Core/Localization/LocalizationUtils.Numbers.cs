@@ -57,7 +57,7 @@ public static partial class LocalizationUtils
         _ => "",
     };
 
-    /// <summary>Shows a price. Only tomans are reversed; other currencies run left to right in every language.</summary>
+    /// <summary>Shows a price. Tomans run as the language does; other currencies run left to right in every language.</summary>
     public static void SetPriceText(Text text, string value, string? currencyCode, bool isPaid)
     {
         text.Direction = isPaid && currencyCode != "IRT" ? TextDirection.LeftToRight : TextDirection.Auto;

@@ -11,10 +11,14 @@ namespace Quorvanta.Core.Utilities;
 public static partial class ImageCache
 {
     private const string FolderName = "images";
+    private const double SecondsBetweenTries = 300;
 
     private static readonly TimeSpan Timeout = TimeSpan.FromMinutes(1);
 
-    /// <summary>Null when there is no picture to be had. The caller disposes it. It is decoded off the main thread.</summary>
+    /// <summary>
+    /// Null when there is no picture to be had. While its server cannot be reached or is in trouble, it is asked again every few minutes.
+    /// The caller disposes the picture, which is decoded off the main thread.
+    /// </summary>
     public static async Task<SKImage?> LoadAsync(string? url, bool useCache, CancellationToken cancel = default)
     {
         if (GetLocalPath(url) is not { } path)
@@ -22,11 +26,13 @@ public static partial class ImageCache
         if (useCache && await App.Current.RunInBackground(() => TryLoadFromLocal(path)) is { } cached)
             return cached;
 
-        HttpResult answer = await App.Current.Http.GetAsync(url!, Timeout, cancel);
-        if (!answer.IsSuccess)
+        HttpResult answer;
+        while (!(answer = await App.Current.Http.GetAsync(url!, Timeout, cancel)).IsSuccess)
         {
             MyDebug.Verbose($"Image download failed. Error: {answer.Error}, URL: {url}");
-            return null;
+            if (answer.StatusCode is > 0 and < 500)
+                return null;
+            await Wait.RealSeconds(SecondsBetweenTries, cancel);
         }
 
         return await App.Current.RunInBackground(() =>
@@ -57,10 +63,10 @@ public static partial class ImageCache
     public static bool Remove(string? url) =>
         GetLocalPath(url) is { } path && File.Exists(path) && TryOnFile(path, "remove image cache", () => File.Delete(path));
 
-    /// <summary>Null for a blank or malformed address.</summary>
+    /// <summary>Null for what is no address on the web.</summary>
     public static string? GetLocalPath(string? url)
     {
-        if (!Uri.TryCreate(url, UriKind.Absolute, out Uri? address))
+        if (!Uri.TryCreate(url, UriKind.Absolute, out Uri? address) || address.Scheme is not ("http" or "https"))
             return null;
 
         string name = Uri.UnescapeDataString(address.AbsolutePath).Split('/')[^1];

@@ -49,7 +49,6 @@ public sealed partial class AdManager
 
         // The banner's strip is resized only at these two moments, so that no screen jumps when a banner fails or is hidden.
         _uiManager.MainViewChanging += FitBannerStrip;
-        _uiManager.MainViewChanging += LoadMissingHousePictures;
         _banner.Opened += FitBannerStrip;
     }
 
@@ -81,7 +80,6 @@ public sealed partial class AdManager
     protected override void OnDestroyed()
     {
         _uiManager.MainViewChanging -= FitBannerStrip;
-        _uiManager.MainViewChanging -= LoadMissingHousePictures;
         _banner.ResetRetries();
         _attempts.CancelAll();
         _readiness.StopPreloadLoop();
@@ -97,15 +95,6 @@ public sealed partial class AdManager
         App.Current.Stage.BottomInset = _rules.CanShowBannerAd ? BannerStrip.Height : 0;
         if (!_rules.CanShowBannerAd)
             _banner.Withdraw();
-    }
-
-    /// <summary>When the connection returns, and with every screen, since the pictures' own server may have been down.</summary>
-    private void LoadMissingHousePictures()
-    {
-        if (!HasInternetConnection)
-            return;
-        foreach (RemoteAdHandler slot in (ReadOnlySpan<RemoteAdHandler>)[MenuAdHandler, FullBannerAdHandler, MiniAdHandler])
-            slot.LoadMissing();
     }
 
     private void DataSyncTryCompleted(bool success)
@@ -202,7 +191,6 @@ public sealed partial class AdManager
         if (!_connectivity.FirstChecked)
             return;
         _readiness.Announce();
-        LoadMissingHousePictures();
         if (_mediation.Networks.Any(_mediation.CanWork))
             _banner.ScheduleRetry(immediate: true);
     }

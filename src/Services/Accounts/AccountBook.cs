@@ -5,7 +5,8 @@ namespace Quorvanta.Services.Accounts;
 /// <summary>The accounts, the keys that lead to them, and their user data. An account is a copy: changes count once it is saved.</summary>
 public sealed class AccountBook(ServiceStore store)
 {
-    private const string Accounts = "accounts";
+    public const string Accounts = "accounts";
+
     private const string Keys = "accounts.keys";
     private const string Data = "accounts.data";
     private const string Service = "accounts.service";

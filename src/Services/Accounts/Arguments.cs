@@ -27,6 +27,10 @@ internal static class Arguments
                 : throw Invalid(key);
 
         public JsonArray List(string key) => node.Member(key) is JsonArray { Count: <= 100 } list ? list : throw Invalid(key);
+
+        /// <summary>Null for anything but an object.</summary>
+        public JsonObject? Entries(string key, int most) =>
+            node.Member(key) is not JsonObject entries ? null : entries.Count <= most ? entries : throw Invalid(key);
     }
 
     public static RefusedException Invalid(string key) => new(Refusal.InvalidParams, $"{key} is missing or invalid");

@@ -11,6 +11,10 @@ internal sealed class CoinBook(ServiceStore store)
     public const string Coins = "GC";
 
     private const int EntriesInRecord = 50;
+
+    /// <summary>In one message. A game that has played for years without the service may have thousands to tell.</summary>
+    private const int MostEntries = 10_000;
+
     private const int LongestName = 64;
 
     /// <summary>Coins that nobody won, in place of those that were spent twice.</summary>
@@ -19,7 +23,14 @@ internal sealed class CoinBook(ServiceStore store)
     private static readonly CoinShare Nothing = new(0, 0);
 
     /// <summary>The names in a caller's question, which are one text. Null for an older game, which asks for none.</summary>
-    public static string[]? ReadNames(JsonNode? question, string key) => question.Member(key).AsText()?.Split(' ');
+    public static string[]? ReadNames(JsonNode? question, string key)
+    {
+        string[]? names = question.Member(key).AsText()?.Split(' ');
+        return names is { Length: > MostEntries } ? throw Arguments.Invalid(key) : names;
+    }
+
+    /// <summary>Null for an older game, which sends only its wallet.</summary>
+    public static JsonObject? ReadUpload(JsonNode? arguments) => arguments.Entries("coinShares", MostEntries);
 
     /// <summary>
     /// Changes the balance by as much as the entries have risen. So an upload undoes nothing that another installation has done, and counts

@@ -62,7 +62,7 @@ internal sealed class FriendFunctions(AccountBook book)
     private IEnumerable<StoredAccount> Accounts(IEnumerable<string> ids) => ids.Select(book.Find).OfType<StoredAccount>();
 
     private string[] PendingOf(StoredAccount account) =>
-        book.GetData(account.Id, PendingKey)?.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [];
+        [.. (book.GetData(account.Id, PendingKey) ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries).Distinct()];
 
     private void SetPending(StoredAccount account, IEnumerable<string> ids) => book.SetData(account.Id, PendingKey, string.Join(',', ids));
 

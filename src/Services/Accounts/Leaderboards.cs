@@ -18,6 +18,9 @@ internal sealed class Leaderboards(ServiceContext context, AccountBook book)
 
     private static readonly int[] PrizeByPlace = [1000, 700, 500, 200, 200, 200, 200, 200, 200, 200];
 
+    private readonly Standings _weekly = new(context.Store, WeeklyScore);
+    private readonly Standings _ofAllTime = new(context.Store, ProgressFunctions.TotalScore);
+
     /// <summary>Counted from the first; 0 before the first request.</summary>
     private long RunningWeek
     {
@@ -87,7 +90,7 @@ internal sealed class Leaderboards(ServiceContext context, AccountBook book)
     /// </summary>
     public void RaiseWeekly(StoredAccount account, JsonNode? upload)
     {
-        JsonNode? told = upload.Member("weeklyTallies") is JsonObject weeks
+        JsonNode? told = upload.Entries("weeklyTallies", MostTallies) is { } weeks
             ? weeks.FirstOrDefault(week => IsRunning(week.Key)).Value
             : ReadOlder(upload);
         if (told is not JsonObject { Count: > 0 } runs)
@@ -103,19 +106,14 @@ internal sealed class Leaderboards(ServiceContext context, AccountBook book)
             Raise(account, WeeklyScore, Sum(tallies));
     }
 
-    public JsonObject Top(JsonObject body)
-    {
-        string statistic = body.Text("StatisticName");
-        return Board(statistic, Standings(statistic), body.Count("StartPosition"), RowCount(body));
-    }
+    public JsonObject Top(JsonObject body) => Board(StandingsOf(body), body.Count("StartPosition"), RowCount(body));
 
     /// <summary>Empty for a caller without a score. Closed weeks are not kept: the answer's version says which board this is.</summary>
     public JsonObject Around(StoredAccount caller, JsonObject body)
     {
-        (string statistic, int count) = (body.Text("StatisticName"), RowCount(body));
-        List<StoredAccount> standings = Standings(statistic);
-        int position = standings.FindIndex(account => account.Id == caller.Id);
-        return Board(statistic, standings, Math.Max(0, position - count / 2), position < 0 ? 0 : count);
+        (Standings? standings, int count) = (StandingsOf(body), RowCount(body));
+        int position = standings?.PositionOf(caller) ?? -1;
+        return Board(standings, Math.Max(0, position - count / 2), position < 0 ? 0 : count);
     }
 
     private static Dictionary<string, int> TalliesOf(StoredAccount account) =>
@@ -165,24 +163,18 @@ internal sealed class Leaderboards(ServiceContext context, AccountBook book)
             : null;
     }
 
-    private List<StoredAccount> Standings(string statistic) =>
-    [
-        .. book.All.Where(account => account.Statistics.GetValueOrDefault(statistic) > 0)
-            .OrderByDescending(account => account.Statistics[statistic])
-            .ThenBy(account => account.ReachedAs.GetValueOrDefault(statistic)),
-    ];
-
-    private JsonObject Board(string statistic, List<StoredAccount> standings, int start, int count) => new()
+    /// <summary>Null for a statistic that no game shows a board of.</summary>
+    private Standings? StandingsOf(JsonObject body) => body.Text("StatisticName") switch
     {
-        ["Leaderboard"] = standings.Index().Skip(start).Take(count).Select(row => new JsonObject
-        {
-            ["PlayFabId"] = row.Item.Id,
-            ["DisplayName"] = row.Item.DisplayName,
-            ["Position"] = row.Index,
-            ["StatValue"] = row.Item.Statistics[statistic],
-            ["Profile"] = row.Item.ToProfile(),
-        }).ToJsonArray(),
-        ["Version"] = statistic == WeeklyScore ? WeeklyVersion : 0,
+        WeeklyScore => _weekly,
+        ProgressFunctions.TotalScore => _ofAllTime,
+        _ => null,
+    };
+
+    private JsonObject Board(Standings? standings, int start, int count) => new()
+    {
+        ["Leaderboard"] = (standings?.Read(start, count) ?? []).ToJsonArray(),
+        ["Version"] = standings == _weekly ? WeeklyVersion : 0,
     };
 
     private long Read(string key) => long.Parse(context.Store.Get(Shelf, key) ?? "0", CultureInfo.InvariantCulture);

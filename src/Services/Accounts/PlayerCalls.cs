@@ -86,7 +86,7 @@ internal sealed class PlayerCalls(ServiceContext context, AccountBook book, Coin
 
     public JsonObject UpdateData(StoredAccount caller, JsonObject body)
     {
-        JsonObject data = body["Data"] is JsonObject { Count: <= 10 } entries ? entries : throw Arguments.Invalid("Data");
+        JsonObject data = body.Entries("Data", most: 10) ?? throw Arguments.Invalid("Data");
         foreach ((string key, _) in data)
         {
             if (key.Length > LongestKey)

@@ -38,10 +38,10 @@ internal sealed class ProgressFunctions(AccountBook book, CoinBook coins, Leader
         };
     }
 
-    /// <summary>An older game sends only its wallet, which replaces the balance.</summary>
+    /// <summary>The wallet of an older game replaces the balance.</summary>
     public JsonObject UpdateCoins(StoredAccount caller, JsonNode? arguments)
     {
-        var shares = arguments.Member("coinShares") as JsonObject;
+        JsonObject? shares = CoinBook.ReadUpload(arguments);
         if (shares is not null)
             coins.Raise(caller, shares);
         else

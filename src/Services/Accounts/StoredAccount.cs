@@ -49,7 +49,10 @@ public sealed class StoredAccount
         Currencies[currency] = int.CreateSaturating(Currencies.GetValueOrDefault(currency) + amount);
 
     /// <summary>What every other player may see.</summary>
-    public JsonObject ToProfile() => new() { ["PlayerId"] = Id, [nameof(DisplayName)] = DisplayName, [nameof(AvatarUrl)] = AvatarUrl };
+    public JsonObject ToProfile() => ToProfile(Id, DisplayName, AvatarUrl);
+
+    public static JsonObject ToProfile(string id, string? displayName, string? avatarUrl) =>
+        new() { ["PlayerId"] = id, [nameof(DisplayName)] = displayName, [nameof(AvatarUrl)] = avatarUrl };
 
     public JsonObject ToAccountInfo() => new()
     {

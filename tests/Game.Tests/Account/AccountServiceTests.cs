@@ -5,6 +5,7 @@ using System.Text;
 using System.Text.Json.Nodes;
 using System.Web;
 using Quorvanta.Services;
+using Quorvanta.Services.Accounts;
 
 namespace Quorvanta.Game.Tests.Account;
 
@@ -28,6 +29,7 @@ public sealed class AccountServiceTests : IDisposable
         Assert.Equal(1059, Code("SubtractUserVirtualCurrency", """{"VirtualCurrency":"RG","Amount":5}"""));
         Assert.Equal(1000, Code("UpdateUserData", """{"Data":{"first":"kept?","second":7}}"""));
         Assert.Equal(1000, Code("UpdateUserData", $$$"""{"Data":{"{{{new string('k', 257)}}}":""}}"""));
+        Assert.Equal(1000, Code("GetUserInventory", $$$"""{"CustomTags":{"CoinShares":"{{{new string(' ', 10_000)}}}"}}"""));
         Assert.Equal(1000, Code("WritePlayerEvent", $$"""{"EventName":"Large","Body":"{{new string('x', 300_000)}}"}"""));
         Assert.Null(_service.Book.GetData(id, "first"));
         Assert.DoesNotContain(_ticket[17..], Assert.Single(_service.Store.Values("accounts")));
@@ -57,6 +59,9 @@ public sealed class AccountServiceTests : IDisposable
         string id = Register("ROSE");
         foreach (int first in (int[])[0, 0, 100, 50])
             Upload(Enumerable.Range(first, 120).Select(i => KeyValuePair.Create($"run{i}", 10)));
+
+        // No game has that much to tell at once.
+        Upload(Enumerable.Range(0, 10_001).Select(i => KeyValuePair.Create($"run{i}", 10)));
         Assert.Equal(2200, _service.Currency(id));
 
         Assert.Equal(220, Told(null).Count);
@@ -75,6 +80,37 @@ public sealed class AccountServiceTests : IDisposable
 
         JsonObject Told(string? names) => (JsonObject)Post("/Client/GetUserInventory",
             names is null ? "{}" : $$$"""{"CustomTags":{"CoinShares":"{{{names}}}"}}""")["data"]!["CoinShares"]!;
+    }
+
+    [Fact]
+    public void A_look_at_the_rankings_reads_no_more_for_a_thousand_players_than_for_a_hundred()
+    {
+        string id = Register("ROSE");
+        _service.Change(id, account => account.Statistics["WeeklyTotalScore"] = 1);
+        long[] read = [.. ((int[])[100, 1000]).Select(players =>
+        {
+            for (int i = 0; i < players; i++)
+            {
+                _service.Book.Save(new StoredAccount
+                {
+                    Id = $"{i}", Username = $"{i}", PasswordHash = "", Statistics = new() { ["WeeklyTotalScore"] = players - i + 1 },
+                });
+            }
+
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            Assert.Equal(players, PositionAfterALook());
+            return GC.GetAllocatedBytesForCurrentThread() - before;
+        })];
+        Assert.InRange(read[1], 1, 2 * read[0]);
+
+        int PositionAfterALook()
+        {
+            JsonArray top = Board("GetLeaderboard", """{"StatisticName":"WeeklyTotalScore","StartPosition":0,"MaxResultsCount":100}""");
+            Assert.Equal("0", (string?)top[0]!["PlayFabId"]);
+            return (int)Board("GetLeaderboardAroundPlayer", """{"StatisticName":"WeeklyTotalScore","MaxResultsCount":1}""")[0]!["Position"]!;
+        }
+
+        JsonArray Board(string call, string body) => (JsonArray)Post("/Client/" + call, body)["data"]!["Leaderboard"]!;
     }
 
     [Fact]

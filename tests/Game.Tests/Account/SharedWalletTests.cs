@@ -45,21 +45,26 @@ public sealed class SharedWalletTests : AccountRig
     }
 
     [Theory]
-    [InlineData(0)]
-    [InlineData(3)]
-    public void A_service_that_went_back_in_time_gets_its_coins_again(int winsElsewhereSince)
+    [InlineData(0, 0)]
+    [InlineData(0, 95)]
+    [InlineData(3, 0)]
+    public void A_service_that_went_back_in_time_gets_its_coins_again(int winsElsewhereSince, int rewardsSince)
     {
         HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
         HeadlessGame other = Join();
         var before = Service.BackUp(Id);
         BuyPack(game);
+        for (int i = 0; i < rewardsSince; i++)
+            game.Get<ICoinGrantFlow>().Grant(1, null, "Reward", "Test", animate: false, showToast: false, receipts: [new($"{i}", 1)]);
+        game.Advance(0.5);
 
         Service.SetBack(before);
         for (int i = 0; i < winsElsewhereSince; i++)
             Earn(other, 1);
         Restart(game);
 
-        Assert.Equal((790 + winsElsewhereSince, 790 + winsElsewhereSince), (Coins, Service.Currency(Id)));
+        int expected = 790 + winsElsewhereSince + rewardsSince;
+        Assert.Equal((expected, expected), (Coins, Service.Currency(Id)));
     }
 
     [Fact]

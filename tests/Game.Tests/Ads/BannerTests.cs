@@ -115,26 +115,31 @@ public sealed class BannerTests : AdRig
         Assert.Equal((true, 2), (Game.Shows("FullBannerAd"), Impressions.CountOf("full")));
     }
 
+    // No answer, a server in trouble, and one that does not have them.
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Pictures_of_the_house_banners_that_could_not_be_loaded_are_tried_again_in_the_same_run(bool wasOffline)
+    [InlineData(0, true)]
+    [InlineData(503, true)]
+    [InlineData(404, false)]
+    public void Pictures_of_the_house_banners_that_may_come_yet_are_asked_for_again_but_not_with_every_screen(int status, bool mayCome)
     {
-        Machine.Network.Refuse("/pictures/");
-        Machine.IsNetworkReachable = !wasOffline;
+        if (status == 0)
+            Machine.Network.Refuse("/pictures/");
+        else
+            Machine.Network.Answer("/pictures/", status);
         Start();
+        int asked = Requests();
+        for (int screens = 0; screens < 3; screens++)
+            Game.Await(Game.Get<IUiManager>().ShowMain(ViewNames.Home));
         ComeBack();
-        Assert.False(Game.Shows("FullBannerAd"));
+        Assert.Equal((asked, false), (Requests(), Game.Shows("FullBannerAd")));
 
         Machine.Network.ClearScripts();
-        Machine.IsNetworkReachable = true;
-        if (wasOffline)
-            Game.Advance(15);
-        else
-            Game.Await(Game.Get<IUiManager>().ShowMain(ViewNames.Home));
-        Game.Advance(1);
+        Machine.Clock.Advance(TimeSpan.FromMinutes(5));
         ComeBack();
-        Assert.True(Game.Shows("FullBannerAd"));
+        ComeBack();
+        Assert.Equal((mayCome, mayCome), (Requests() > asked, Game.Shows("FullBannerAd")));
+
+        int Requests() => Machine.Network.Requests.Count(address => address.AbsolutePath.Contains("/pictures/avatar-"));
     }
 
     [Fact]

@@ -11,7 +11,12 @@ namespace Quorvanta.Game.Account;
 public sealed class CoinShares
 {
     private const long LargestTotal = 1L << 40;
-    private const int LatestEntries = 50;
+
+    /// <summary>
+    /// The service tells half as many unasked, and of the others what it is asked about. So a game holds two to six weeks of play, in
+    /// messages of less than 10 kB.
+    /// </summary>
+    private const int LatestEntries = 100;
 
     private readonly OrderedDictionary<string, Share> _shares;
 

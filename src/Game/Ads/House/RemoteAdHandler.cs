@@ -6,7 +6,6 @@ namespace Quorvanta.Game.Ads.House;
 public sealed class RemoteAdHandler : Component
 {
     private bool _enable;
-    private Action? _loadMissing;
 
     public SKImage? MainImage { get; private set => Replace(ref field, value); }
 
@@ -38,17 +37,10 @@ public sealed class RemoteAdHandler : Component
         Description = Given(data.Description) ?? Description;
         ButtonText = Given(data.InteractButtonText) ?? ButtonText;
         ImpressionsURL = Given(data.ImpressionsURL) ?? ImpressionsURL;
-        (GapHoursBetweenAds, _enable, _loadMissing) = (data.GapBetweenAds, data.Enable, null);
+        (GapHoursBetweenAds, _enable) = (data.GapBetweenAds, data.Enable);
         Load(data.Images?.Main, picture => MainImage = picture);
         Load(data.Images?.Title, picture => TitleImage = picture);
         Load(data.Images?.BackGround, picture => BgImage = picture);
-    }
-
-    /// <summary>Tries again for the pictures that could not be loaded.</summary>
-    public void LoadMissing()
-    {
-        (Action? load, _loadMissing) = (_loadMissing, null);
-        load?.Invoke();
     }
 
     public void SendImpression()
@@ -69,11 +61,7 @@ public sealed class RemoteAdHandler : Component
 
     private void Load(string? url, Action<SKImage> keep) => RunWhileAlive(async destroyed =>
     {
-        if (string.IsNullOrEmpty(url))
-            return;
-        if (await ImageCache.LoadAsync(url, useCache: true, destroyed) is not { } picture)
-            _loadMissing += () => Load(url, keep);
-        else if (!IsDestroyed)
+        if (await ImageCache.LoadAsync(url, useCache: true, destroyed) is { } picture && !IsDestroyed)
             keep(picture);
     });
 }
