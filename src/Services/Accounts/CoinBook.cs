@@ -12,8 +12,8 @@ internal sealed class CoinBook(ServiceStore store)
 
     private const int EntriesInRecord = 50;
 
-    /// <summary>In one message. A game that has played for years without the service may have thousands to tell.</summary>
-    private const int MostEntries = 10_000;
+    /// <summary>In one message. A game that has been played for ten years without the service has as many to tell.</summary>
+    private const int MostEntries = 40_000;
 
     private const int LongestName = 64;
 

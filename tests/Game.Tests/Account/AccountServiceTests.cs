@@ -29,7 +29,7 @@ public sealed class AccountServiceTests : IDisposable
         Assert.Equal(1059, Code("SubtractUserVirtualCurrency", """{"VirtualCurrency":"RG","Amount":5}"""));
         Assert.Equal(1000, Code("UpdateUserData", """{"Data":{"first":"kept?","second":7}}"""));
         Assert.Equal(1000, Code("UpdateUserData", $$$"""{"Data":{"{{{new string('k', 257)}}}":""}}"""));
-        Assert.Equal(1000, Code("GetUserInventory", $$$"""{"CustomTags":{"CoinShares":"{{{new string(' ', 10_000)}}}"}}"""));
+        Assert.Equal(1000, Code("GetUserInventory", $$$"""{"CustomTags":{"CoinShares":"{{{new string(' ', 40_000)}}}"}}"""));
         Assert.Equal(1000, Code("WritePlayerEvent", $$"""{"EventName":"Large","Body":"{{new string('x', 300_000)}}"}"""));
         Assert.Null(_service.Book.GetData(id, "first"));
         Assert.DoesNotContain(_ticket[17..], Assert.Single(_service.Store.Values("accounts")));
@@ -61,7 +61,7 @@ public sealed class AccountServiceTests : IDisposable
             Upload(Enumerable.Range(first, 120).Select(i => KeyValuePair.Create($"run{i}", 10)));
 
         // No game has that much to tell at once.
-        Upload(Enumerable.Range(0, 10_001).Select(i => KeyValuePair.Create($"run{i}", 10)));
+        Upload(Enumerable.Range(0, 40_001).Select(i => KeyValuePair.Create($"run{i}", 10)));
         Assert.Equal(2200, _service.Currency(id));
 
         Assert.Equal(220, Told(null).Count);
