@@ -41,7 +41,7 @@ internal sealed class ProgressRestore(
     /// </summary>
     public void Show(string accountId, ProgressSnapshot server, bool bringsAlong)
     {
-        var left = ProgressSnapshot.CaptureLocal();
+        (var left, CoinShares? book) = (ProgressSnapshot.CaptureLocal(), CoinLedger.Kept);
         if (!AccountSession.AreSame(accountId, Prefs.ProgressOwner))
         {
             Prefs.ShowProgressOf(accountId);
@@ -54,7 +54,16 @@ internal sealed class ProgressRestore(
             return;
 
         Merge(left);
-        coins.BringAlong(left.Coins - CurrencyController.GetBalance());
+        coins.BringAlong(left.Coins - CurrencyController.GetBalance(), book?.ReceiptsFor(server.Shares) ?? []);
+    }
+
+    /// <summary>Gives the account all that is shown. It holds as many coins as are known, and gets the others.</summary>
+    public void HandTo(string accountId, int knownCoins)
+    {
+        CoinShares? book = CoinLedger.Kept;
+        Prefs.HandProgressTo(accountId);
+        CoinLedger.Expect(new AccountBalance(knownCoins, CoinShares.None));
+        coins.Book(book?.ReceiptsFor(null) ?? []);
     }
 
     /// <summary>
@@ -69,8 +78,8 @@ internal sealed class ProgressRestore(
         if (!policy.IsProgressElsewhere)
             return;
 
-        string id = session.ActiveId;
-        bool wasSignedIn = AccountSession.AreSame(Prefs.ProgressOwner, Prefs.GoogleOidcPlayFabId);
+        (string id, string previous) = (session.ActiveId, Prefs.ProgressOwner);
+        bool wasSignedIn = AccountSession.AreSame(previous, Prefs.GoogleOidcPlayFabId);
         (ProgressSnapshot? server, _) = await ProgressSnapshot.ReadAsync(id, session.CallAsync);
         if (server is null || (wasSignedIn && policy.KnownState == WritePolicy.ServerGoogleLinkState.Unknown)
             || (prompts.IsInLevel && !isExpected))
@@ -78,6 +87,8 @@ internal sealed class ProgressRestore(
 
         var left = ProgressSnapshot.CaptureLocal();
         Show(id, server, bringsAlong: !wasSignedIn || policy.KnownState == WritePolicy.ServerGoogleLinkState.NotLinked);
+        if (!wasSignedIn)
+            Prefs.TakeAlongFrom(previous);
         if (prompts.HasLeftSplash && !ProgressSnapshot.CaptureLocal().Levels.SequenceEqual(left.Levels))
             prompts.EnterProgress();
         await reconciliation.CatchUpAsync(id, server);
