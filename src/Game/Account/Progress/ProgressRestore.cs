@@ -54,7 +54,7 @@ internal sealed class ProgressRestore(
             return;
 
         Merge(left);
-        coins.BringAlong(left.Coins - CurrencyController.GetBalance(), book?.ReceiptsFor(server.Shares) ?? []);
+        coins.BringAlong(left.Coins - CurrencyController.GetBalance(), book?.ReceiptsFor(server.Shares?.MergeWith(CoinLedger.Kept)) ?? []);
     }
 
     /// <summary>Gives the account all that is shown. It holds as many coins as are known, and gets the others.</summary>
