@@ -300,19 +300,19 @@ public static partial class Prefs
     }
 
     /// <summary>
-    /// Adds to the progress shown what another account's holds beside levels, total scores and coins: prizes, points of the week, extra words
+    /// Adds to the progress shown what another account's holds beside levels, total score and coins: prizes, the week's points, extra words
     /// and the levels in play. It moves, for a prize that also stayed behind could be claimed twice.
     /// </summary>
     public static void TakeAlongFrom(string accountId)
     {
         string drawer = DrawerOf(accountId);
-        UnclaimedTransfers = [.. UnclaimedTransfers, .. ReadProgressOf(accountId, () => UnclaimedTransfers)];
+        (var transfers, var points) = ReadProgressOf(accountId, () => (UnclaimedTransfers, ScoreHandler.GetWeeklyScoreList()));
+        UnclaimedTransfers = [.. UnclaimedTransfers, .. transfers];
+        WeeklyTotalScoreOfAllLanguages = WeeklyScoreModel.ToJson([.. ScoreHandler.GetWeeklyScoreList(), .. points]);
         PendingReferralReward += Encrypted.GetInt(There("PendingReferralReward"));
         WeeklyChallengeReward += Encrypted.GetInt(There(WeeklyChallengeRewardKey));
-        WeeklyTotalScoreOfAllLanguages = WeeklyScoreModel.ToJson(
-            [.. ScoreHandler.GetWeeklyScoreList(), .. ReadProgressOf(accountId, ScoreHandler.GetWeeklyScoreList)]);
-        Array.ForEach(
-            ["UnclaimedTransfers", "PendingReferralReward", WeeklyChallengeRewardKey, "WeeklyTotalScore"], name => Encrypted.DeleteKey(There(name)));
+        foreach (string name in (string[])["UnclaimedTransfers", "WeeklyTotalScore", "PendingReferralReward", WeeklyChallengeRewardKey])
+            Encrypted.DeleteKey(There(name));
 
         Array.ForEach(["OwedWheelPrize", "is_Eligible_For_Level_Reward", "level_of_owed_reward"], Move);
         foreach (string language in Languages)

@@ -93,9 +93,9 @@ public sealed class OwnProgressTests : AccountRig
         Assert.Equal([.. words, "tea"], Prefs.GetExtraWords("Persian").Concat(Prefs.GetExtraWords("English")));
         game.TapThrough("Message/Close", "Home/Play");
         game.Advance(1);
-        Assert.Equal((score, true, 1),
-            (ScoreHandler.ScoreOfCurrentLevel, score > 0, game.Get<Game.Play.GameplaySession>().WordRegion!.Lines.Count(row => row.IsShown)));
-        Assert.Equal(words, game.Get<Game.Play.GameplaySession>().ExtraWord!.ExtraWords);
+        var play = game.Get<Game.Play.GameplaySession>();
+        Assert.Equal((score, true, 1), (ScoreHandler.ScoreOfCurrentLevel, score > 0, play.WordRegion!.Lines.Count(row => row.IsShown)));
+        Assert.Equal(words, play.ExtraWord!.ExtraWords);
     }
 
     // "Copy" puts back the data folder of the moment before the first claim.

@@ -92,7 +92,7 @@ public sealed class WildAccountTests : AccountRig
         }
     }
 
-    /// <summary>Nothing is spent, so what the player has won is there in the end. Of what two copies of the data win apart, it may be less.</summary>
+    /// <summary>Nothing is spent, so all that was won is there in the end. Where a copy of the data was put back, it may be less.</summary>
     [Theory]
     [MemberData(nameof(WildSeeds.Usual), MemberType = typeof(WildSeeds))]
     public void Whoever_moves_between_two_services_keeps_every_coin_and_is_paid_each_prize_once(int seed)

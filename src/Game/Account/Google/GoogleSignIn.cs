@@ -105,10 +105,10 @@ internal sealed class GoogleSignIn(
                 $"Google chooser canceled/failed. code={error.Code}, message={error.Message}");
         }
 
-        // The game may have started without a network. What a new player has won would be nobody's once another account's progress is shown.
+        // The game may have started without a network. Another account's progress must not replace what no account could keep yet.
         await login.EnsureAsync();
         if (session.ActiveId.Length == 0)
-            return Failed(GoogleCloudLinkFailureReason.Network, "The player has no account yet that could keep the progress shown.");
+            return Failed(GoogleCloudLinkFailureReason.Network, "The progress shown belongs to no account yet.");
         return await ProbeAsync(idToken, session.ActiveId, mayProbeAgain: true);
     }
 

@@ -39,8 +39,8 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
     private bool IsWritable => IsReady && !policy.IsBlocked && !Prefs.RequiresProgressRecoveryConsent;
 
     /// <summary>
-    /// The <see cref="Question"/> for an account that may not be the one shown, in the form that "GetUserInventory" takes. What is shown may
-    /// come along to it, so that is asked about too.
+    /// The <see cref="Question"/> in the form that "GetUserInventory" takes, for any account. The coins shown may come along to it, so it
+    /// is asked about their entries too.
     /// </summary>
     public static JsonObject QuestionTo(string accountId)
     {

@@ -56,8 +56,8 @@ public sealed class CoinShares
     public string ToText() => ToJson().ToJsonString();
 
     /// <summary>
-    /// The entries that another book lacks and of which nothing was spent, as of no receipt. Coins that go there take these along, or a copy of
-    /// the data folder could claim one there once more.
+    /// The entries that another book lacks, less those from which coins were spent, for these are no receipts. Coins that go there take
+    /// them along, or a copy of the data folder could claim one there once more.
     /// </summary>
     public IReadOnlyList<CoinReceipt> ReceiptsFor(CoinShares? other) =>
     [

@@ -54,7 +54,8 @@ internal sealed class ProgressRestore(
             return;
 
         Merge(left);
-        coins.BringAlong(left.Coins - CurrencyController.GetBalance(), book?.ReceiptsFor(server.Shares?.MergeWith(CoinLedger.Kept)) ?? []);
+        CoinShares? known = server.Shares?.MergeWith(CoinLedger.Kept);
+        coins.BringAlong(left.Coins - CurrencyController.GetBalance(), book?.ReceiptsFor(known) ?? []);
     }
 
     /// <summary>Gives the account all that is shown. It holds as many coins as are known, and gets the others.</summary>
@@ -68,9 +69,9 @@ internal sealed class ProgressRestore(
 
     /// <summary>
     /// Shows the device account's progress if the player is back in it: after signing out, after a change of service, or when the Google
-    /// account no longer lets this installation in. One that has a Google identity of its own shows what it holds, so that nothing of a visitor
-    /// gets into it; any other keeps the higher of each. Who comes from another service also brings all else along. Until the account can be
-    /// read, the player goes on seeing the earlier progress, and nothing is written.
+    /// account no longer lets this installation in. One that has a Google identity of its own shows what it holds, so that nothing of a
+    /// visitor gets into it; any other keeps the higher of each. Who comes from another service brings all else along too. Until the account
+    /// can be read, the player goes on seeing the earlier progress, and nothing is written.
     /// </summary>
     /// <param name="isExpected">The player has just signed out. Otherwise it waits for the end of a level.</param>
     public async Task ComeToDeviceAccountAsync(bool isExpected)
