@@ -29,11 +29,8 @@ internal sealed class BoardNote : Component
     }
 
     // What is won while signed out comes onto no board.
-    private void Invite(LocalizeKey heading, LocalizeKey advice, float top)
-    {
-        bool isSignedOut = PlayFabController.IsPlayerProgressUploadBlocked && !PlayFabController.IsGoogleOidcAccountLinked;
-        Show("trophy", heading, isSignedOut ? LocalizeStringKey.Popup.SignOutDescription : advice, top);
-    }
+    private void Invite(LocalizeKey heading, LocalizeKey advice, float top) =>
+        Show("trophy", heading, PlayFabController.IsSignedOut ? LocalizeStringKey.Popup.SignOutDescription : advice, top);
 
     private void Show(string picture, LocalizeKey heading, LocalizeKey advice, float top = 0)
     {

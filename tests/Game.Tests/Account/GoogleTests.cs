@@ -391,7 +391,16 @@ public sealed class GoogleTests : AccountRig
         SignOut(game);
         Service.Fail(lost ?? "");
         Restart(game);
+        game.SetFocus(false);
         TrySignIn(game, "Tulip");
+        game.Advance(30);
+        game.SetFocus(true);
+        game.Advance(1.5);
+        Assert.Equal(
+            LocalizationUtils.GetLocalizedString(lost is null ? Alert.AccountOtherIdentityAlert : Alert.UnavailableNetworkAlert),
+            game.TextIn("ErrorToast"));
+        game.Advance(1.5);
+        Assert.False(game.Shows("ErrorToast"));
         Service.Script = null;
         GoHome(game);
         GoHome(game);
