@@ -40,10 +40,12 @@ public static partial class Prefs
     /// <summary>The per-language key, once the value that older versions kept for all languages has moved there.</summary>
     private static string Moved(string name)
     {
+        string key = PerLanguage(name);
+
         // Without a language the value would land under a key that nobody reads again.
         if (CurrentLanguage.Length > 0)
-            Encrypted.Move(name, PerLanguage(name));
-        return PerLanguage(name);
+            Encrypted.Move(name, key);
+        return key;
     }
 
     private sealed class State
