@@ -67,7 +67,7 @@ public sealed class PlayFabController : Component
 
     public static bool IsPlayerProgressUploadBlocked => Account.Policy.IsBlocked;
 
-    /// <summary>What the player wins stays on this computer until the next sign-in, for a Google account leads to the progress shown.</summary>
+    /// <summary>What the player wins stays on this computer until a sign-in.</summary>
     public static bool IsSignedOut => IsPlayerProgressUploadBlocked && !IsGoogleOidcAccountLinked;
 
     public static bool IsCoinBalanceReadyForActiveAccount => Account.Coins.IsReady;
