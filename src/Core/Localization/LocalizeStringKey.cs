@@ -31,6 +31,7 @@ public static class LocalizeStringKey
         public static LocalizeKey AccountSaveSuccessfulAlert => new(TableName, "ACCOUNT/SAVE_SUCCESSFUL");
         public static LocalizeKey AccountSignInFailedAlert => new(TableName, "ACCOUNT/SIGN_IN_FAILED");
         public static LocalizeKey AccountAlreadyRegisteredAlert => new(TableName, "ACCOUNT/ALREADY_REGISTERED");
+        public static LocalizeKey AccountOtherIdentityAlert => new(TableName, "ACCOUNT/OTHER_IDENTITY");
         public static LocalizeKey AccountSignedOutAlert => new(TableName, "ACCOUNT/SIGNED_OUT");
         public static LocalizeKey FeedbackSuccessfulAlert => new(TableName, "FEEDBACK/SUCCESSFUL");
         public static LocalizeKey FeedbackFailedAlert => new(TableName, "FEEDBACK/FAILED");

@@ -299,6 +299,40 @@ public static partial class Prefs
         ShowProgressOf(accountId);
     }
 
+    /// <summary>
+    /// Adds to the progress shown what another account's holds beside levels, total score and coins: prizes, the week's points, extra words
+    /// and the levels in play. It moves, for a prize that also stayed behind could be claimed twice.
+    /// </summary>
+    public static void TakeAlongFrom(string accountId)
+    {
+        string drawer = DrawerOf(accountId);
+        (var transfers, var points) = ReadProgressOf(accountId, () => (UnclaimedTransfers, ScoreHandler.GetWeeklyScoreList()));
+        UnclaimedTransfers = [.. UnclaimedTransfers, .. transfers];
+        WeeklyTotalScoreOfAllLanguages = WeeklyScoreModel.ToJson([.. ScoreHandler.GetWeeklyScoreList(), .. points]);
+        PendingReferralReward += Encrypted.GetInt(There("PendingReferralReward"));
+        WeeklyChallengeReward += Encrypted.GetInt(There(WeeklyChallengeRewardKey));
+        foreach (string name in (string[])["UnclaimedTransfers", "WeeklyTotalScore", "PendingReferralReward", WeeklyChallengeRewardKey])
+            Encrypted.DeleteKey(There(name));
+
+        Array.ForEach(["OwedWheelPrize", "is_Eligible_For_Level_Reward", "level_of_owed_reward"], Move);
+        foreach (string language in Languages)
+        {
+            if (Encrypted.GetBool(There($"ShouldHaveSeasonReward_{language}")))
+                Move($"ShouldHaveSeasonReward_{language}");
+            if (ReadProgressOf(accountId, () => GetExtraWords(language)) is { Length: > 0 } words)
+                SetExtraWords([.. GetExtraWords(language).Union(words)], language);
+            for (int level = GetMainLevel(language); level >= 0; level--)
+                Move($"extra_words_{level}_{language}");
+            if (GetMainLevel(language) == ReadProgressOf(accountId, () => GetMainLevel(language)))
+                Array.ForEach(LevelInPlay, name => Move($"{name}_{language}"));
+        }
+
+        IsAdRemovalToBeNoted = AreAdsRemoved;
+
+        string There(string name) => KeyIn(drawer, name);
+        void Move(string name) => Encrypted.Move(There(name), Own(name));
+    }
+
     /// <summary>For the data of a version that kept all progress in one place, where the first account's is now.</summary>
     public static void AdoptOlderProgress(string accountId)
     {

@@ -23,7 +23,7 @@ public static partial class Prefs
 
     public static int LastPlayedLevel
     {
-        get => Encrypted.GetInt(Own(MovedInt("lastPlayedLevel")), UnlockedLevel);
+        get => Encrypted.GetInt(Own(Moved("lastPlayedLevel")), UnlockedLevel);
         set => Encrypted.SetInt(OwnPerLanguage("lastPlayedLevel"), value);
     }
 
@@ -55,8 +55,8 @@ public static partial class Prefs
     /// <summary>Per language, like the progress from which the prize and the unlock are worked out.</summary>
     public static bool ShouldHaveSeasonReward
     {
-        get => Encrypted.GetBool(Own(MovedBool("ShouldHaveSeasonReward")));
-        set => Encrypted.SetBool(Own(MovedBool("ShouldHaveSeasonReward")), value);
+        get => Encrypted.GetBool(Own(Moved("ShouldHaveSeasonReward")));
+        set => Encrypted.SetBool(Own(Moved("ShouldHaveSeasonReward")), value);
     }
 
     public static string LatestLevelsInformation
@@ -67,7 +67,7 @@ public static partial class Prefs
 
     public static string[] LevelProgress
     {
-        get => Encrypted.GetStringArray(Own(MovedStringArray("level_progress")));
+        get => Encrypted.GetStringArray(Own(Moved("level_progress")));
         set => Encrypted.SetStringArray(OwnPerLanguage("level_progress"), value);
     }
 
@@ -78,6 +78,8 @@ public static partial class Prefs
             : new LevelProgress { Level = UnlockedLevel + 1 }.ToJson();
         set => Encrypted.SetString(LevelProgressKey, value);
     }
+
+    private static string[] LevelInPlay => ["LevelProgressToJson", "LastLevelScore", "LastLevelScoreDetails"];
 
     private static string LevelProgressKey => OwnPerLanguage("LevelProgressToJson");
 
@@ -120,8 +122,7 @@ public static partial class Prefs
     /// <summary>The letters, points and time of the level that was begun last.</summary>
     public static void ForgetLevelInPlay(string language)
     {
-        foreach (string name in (string[])["LevelProgressToJson", "LastLevelScore", "LastLevelScoreDetails"])
-            Encrypted.DeleteKey(Own($"{name}_{language}"));
+        Array.ForEach(LevelInPlay, name => Encrypted.DeleteKey(Own($"{name}_{language}")));
         if (language == CurrentLanguage)
             LevelTimeProgress = 0;
     }

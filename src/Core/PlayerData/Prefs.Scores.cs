@@ -7,7 +7,7 @@ public static partial class Prefs
 {
     public static int TotalScoreOfCurrentLanguages
     {
-        get => Encrypted.GetInt(Own(MovedInt("TotalScore")));
+        get => Encrypted.GetInt(Own(Moved("TotalScore")));
         set => Encrypted.SetInt(OwnPerLanguage("TotalScore"), value);
     }
 
@@ -15,19 +15,19 @@ public static partial class Prefs
 
     public static int LastLevelScore
     {
-        get => Encrypted.GetInt(Own(MovedInt("LastLevelScore")));
+        get => Encrypted.GetInt(Own(Moved("LastLevelScore")));
         set => Encrypted.SetInt(OwnPerLanguage("LastLevelScore"), value);
     }
 
     public static string LastLevelScoreDetails
     {
-        get => Encrypted.GetString(Own(MovedString("LastLevelScoreDetails")), new LevelScoreDetails().ToJson());
+        get => Encrypted.GetString(Own(Moved("LastLevelScoreDetails")), new LevelScoreDetails().ToJson());
         set => Encrypted.SetString(OwnPerLanguage("LastLevelScoreDetails"), value);
     }
 
     public static int DailyChallengeScore
     {
-        get => Encrypted.GetInt(MovedInt("DailyChallengeHighScore"));
+        get => Encrypted.GetInt(Moved("DailyChallengeHighScore"));
         set => Encrypted.SetInt(PerLanguage("DailyChallengeHighScore"), value);
     }
 
@@ -93,7 +93,7 @@ public static partial class Prefs
 
     public static int GetTotalScore(string language)
     {
-        MovedInt("TotalScore");
+        Moved("TotalScore");
         return Encrypted.GetInt(Own($"TotalScore_{language}"));
     }
 

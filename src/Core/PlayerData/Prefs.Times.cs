@@ -32,13 +32,13 @@ public static partial class Prefs
 
     public static string LastDailyChallengeDate
     {
-        get => Encrypted.GetString(MovedString("lastDailyChallengeDate"), ChallengeDate(daysAgo: 3));
+        get => Encrypted.GetString(Moved("lastDailyChallengeDate"), ChallengeDate(daysAgo: 3));
         set => Encrypted.SetString(PerLanguage("lastDailyChallengeDate"), value);
     }
 
     public static string ProgressUpdateDate
     {
-        get => Encrypted.GetString(MovedString("dailyChallengeProgressUpdateDate"), ChallengeDate(daysAgo: 2));
+        get => Encrypted.GetString(Moved("dailyChallengeProgressUpdateDate"), ChallengeDate(daysAgo: 2));
         set => Encrypted.SetString(PerLanguage("dailyChallengeProgressUpdateDate"), value);
     }
 

@@ -31,30 +31,20 @@ public static partial class Prefs
     /// <summary>
     /// The key of a value that belongs to an account: each account has its own, and only those of <see cref="ProgressOwner"/> are seen.
     /// </summary>
-    private static string Own(string name) => Shared.Drawer is { Length: > 0 } drawer ? $"{name}@{drawer}" : name;
+    private static string Own(string name) => KeyIn(Shared.Drawer, name);
+
+    private static string KeyIn(string drawer, string name) => drawer.Length > 0 ? $"{name}@{drawer}" : name;
 
     private static string OwnPerLanguage(string name) => Own(PerLanguage(name));
 
-    private static string MovedBool(string name) => Moved(name, static (from, to) => Encrypted.SetBool(to, Encrypted.GetBool(from)));
-
-    private static string MovedInt(string name) => Moved(name, static (from, to) => Encrypted.SetInt(to, Encrypted.GetInt(from)));
-
-    private static string MovedString(string name) => Moved(name, static (from, to) => Encrypted.SetString(to, Encrypted.GetString(from)));
-
-    private static string MovedStringArray(string name) =>
-        Moved(name, static (from, to) => Encrypted.SetStringArray(to, Encrypted.GetStringArray(from)));
-
     /// <summary>The per-language key, once the value that older versions kept for all languages has moved there.</summary>
-    private static string Moved(string name, Action<string, string> copy)
+    private static string Moved(string name)
     {
         string key = PerLanguage(name);
 
         // Without a language the value would land under a key that nobody reads again.
-        if (CurrentLanguage.Length == 0 || !Encrypted.HasKey(name))
-            return key;
-
-        copy(name, key);
-        Encrypted.DeleteKey(name);
+        if (CurrentLanguage.Length > 0)
+            Encrypted.Move(name, key);
         return key;
     }
 

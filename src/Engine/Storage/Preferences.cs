@@ -9,6 +9,15 @@ public abstract class Preferences
 
     public abstract void DeleteKey(string key);
 
+    /// <summary>Replaces what was under the new key. Where there is nothing to move, nothing happens.</summary>
+    public void Move(string from, string to)
+    {
+        if (Read(from) is not { } value)
+            return;
+        Write(to, value);
+        DeleteKey(from);
+    }
+
     public int GetInt(string key, int defaultValue = 0) => Read(key) is long value ? (int)value : defaultValue;
 
     public void SetInt(string key, int value) => Set(key, (long)value);

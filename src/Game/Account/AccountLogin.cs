@@ -75,12 +75,6 @@ internal sealed class AccountLogin(
     private static void LogFailure(PlayFabError error) =>
         MyDebug.Info($">>>>>>>>>> on playFab login error: {error.Name} - {error.Message}");
 
-    private static void Adopt(string id, int knownCoins)
-    {
-        Prefs.HandProgressTo(id);
-        CoinLedger.Expect(new AccountBalance(knownCoins, CoinShares.None));
-    }
-
     private void Begin()
     {
         _hasBegun = true;
@@ -159,6 +153,7 @@ internal sealed class AccountLogin(
 
         MyDebug.Info("[Account] This service does not hold the stored accounts: they are dropped.");
         Prefs.ForgetAccounts();
+        Prefs.IsProfileUnsettled = true;
         session.UniqueId = "";
     }
 
@@ -207,11 +202,10 @@ internal sealed class AccountLogin(
         Prefs.IsRegistrationUnanswered = false;
         session.Activate(id);
         policy.SetLinkState(id, WritePolicy.ServerGoogleLinkState.NotLinked);
-        Adopt(id, knownCoins: 0);
+        restore.HandTo(id, knownCoins: 0);
 
-        // A player of another service brings these along.
+        // A player of another service brings that along.
         Prefs.IsAdRemovalToBeNoted = Prefs.AreAdsRemoved;
-        Prefs.IsProfileUnsettled = Prefs.UserDisplayName.Length > 0 || Prefs.UserAvatar != ImageKeeper.DefaultAvatar;
         return true;
     }
 
@@ -232,7 +226,7 @@ internal sealed class AccountLogin(
         if (hasLostData)
         {
             // Whatever the new wallet gains or loses beyond its starting coins will be carried over to the account.
-            Adopt(id, knownCoins: Prefs.StartingCoins);
+            restore.HandTo(id, knownCoins: Prefs.StartingCoins);
             Prefs.IsProfileUnsettled = true;
             MyDebug.Info("[GoogleOIDC] Existing device account found after local data reset; "
                 + "server progress will remain read-only until the level-2 recovery decision.");

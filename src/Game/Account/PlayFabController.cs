@@ -67,6 +67,9 @@ public sealed class PlayFabController : Component
 
     public static bool IsPlayerProgressUploadBlocked => Account.Policy.IsBlocked;
 
+    /// <summary>What the player wins stays on this computer until a sign-in.</summary>
+    public static bool IsSignedOut => IsPlayerProgressUploadBlocked && !IsGoogleOidcAccountLinked;
+
     public static bool IsCoinBalanceReadyForActiveAccount => Account.Coins.IsReady;
 
     public static bool IsProgressRecoveryConsentRequired => Prefs.RequiresProgressRecoveryConsent;

@@ -1,3 +1,5 @@
+using Quorvanta.Game.Account;
+
 namespace Quorvanta.Game.Leaderboard;
 
 /// <summary>A picture and a few words for the room that a short board, or none, leaves on the sheet.</summary>
@@ -12,9 +14,9 @@ internal sealed class BoardNote : Component
 
     public void ShowNoAnswer() => Show("hourglass", "LEADERBOARD/NO_ANSWER/HEADING", "LEADERBOARD/NO_ANSWER/DESC");
 
-    public void ShowNobody() => Show("trophy", "LEADERBOARD/NOBODY/HEADING", "LEADERBOARD/NOBODY/DESC");
+    public void ShowNobody() => Invite("LEADERBOARD/NOBODY/HEADING", "LEADERBOARD/NOBODY/DESC", top: 0);
 
-    public void ShowFew(float rowsHeight) => Show("trophy", "LEADERBOARD/FEW/HEADING", "LEADERBOARD/FEW/DESC", rowsHeight);
+    public void ShowFew(float rowsHeight) => Invite("LEADERBOARD/FEW/HEADING", "LEADERBOARD/FEW/DESC", rowsHeight);
 
     protected override void Build()
     {
@@ -25,6 +27,10 @@ internal sealed class BoardNote : Component
         _advice = Object.AddParagraph("Advice", null).At(Anchor.Centre, 0, 180).Sized(820, 130);
         _advice.VerticalAlignment = TextAlignment.Start;
     }
+
+    // What is won while signed out comes onto no board.
+    private void Invite(LocalizeKey heading, LocalizeKey advice, float top) =>
+        Show("trophy", heading, PlayFabController.IsSignedOut ? LocalizeStringKey.Popup.SignOutDescription : advice, top);
 
     private void Show(string picture, LocalizeKey heading, LocalizeKey advice, float top = 0)
     {

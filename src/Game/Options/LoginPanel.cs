@@ -160,6 +160,7 @@ public sealed class LoginPanel : Component
 
         _uiManager.ShowErrorToast(GetLocalizedString(reason switch
         {
+            GoogleCloudLinkFailureReason.AlreadyRegistered when PlayFabController.IsSignedOut => Alert.AccountOtherIdentityAlert,
             GoogleCloudLinkFailureReason.AlreadyRegistered => Alert.AccountAlreadyRegisteredAlert,
             not GoogleCloudLinkFailureReason.Network when GoogleAccountUi.HasGoogleInternet(_connectivity) =>
                 Alert.AccountSignInFailedAlert,

@@ -10,6 +10,9 @@ public sealed class ErrorToast : Component
     private const float IconSize = 60;
     private const float Top = 90;
 
+    /// <summary>The longest that it waits for a player who is elsewhere. No system tells whether the other window covers the game.</summary>
+    private const float UnwatchedHoldSeconds = 60;
+
     private UiView _view = null!;
     private Painted _background = null!;
     private Image _icon = null!;
@@ -44,9 +47,11 @@ public sealed class ErrorToast : Component
         _message.Wrap = true;
     }
 
+    protected override void OnApplicationFocus(bool focused) => _elapsedSeconds = 0;
+
     protected override void Update()
     {
-        if (_elapsedSeconds > Tokens.Motion.ToastHoldSeconds && _view.IsOpen)
+        if (_elapsedSeconds > (App.Current.HasFocus ? Tokens.Motion.ToastHoldSeconds : UnwatchedHoldSeconds) && _view.IsOpen)
             _view.Hide();
         _elapsedSeconds += App.Current.Time.Delta;
     }

@@ -290,6 +290,39 @@ public sealed class GoogleTests : AccountRig
         Assert.Equal((device, device, false, 1290, 1290), (Id, Prefs.ProgressOwner, IsBlocked, Coins, Service.Currency(device)));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_signs_in_before_the_registration_was_answered_keeps_both_accounts_apart(bool hasArrived)
+    {
+        Earn(InstallLinked([7, 0, 0, 0], 900), 1000);
+        string google = Id;
+        Service.Script = (call, answer) =>
+        {
+            if (call.Name != "RegisterPlayFabUser")
+                return null;
+            Service.Fail("RegisterPlayFabUser", "LoginWithPlayFab");
+            if (hasArrived)
+                answer();
+            return AccountService.Down;
+        };
+        HeadlessGame game = Install();
+        BuyPack(game);
+        TrySignIn(game, "Rose");
+        game.Advance(1);
+        if (game.CanTap("LoadLevel/Yes"))
+            game.TapThrough("LoadLevel/Yes");
+        game.Advance(1);
+        Service.Script = null;
+        Restart(game);
+        Assert.Equal((790, "0,0,0,0 0"), (Coins, Progress));
+
+        string device = Id;
+        SwitchTo(game, "Rose");
+        Restart(game);
+        Assert.Equal((google, 1290, 1290, 790), (Id, Coins, Service.Currency(google), Service.Currency(device)));
+    }
+
     [Fact]
     public void A_return_to_the_device_account_waits_for_the_end_of_the_level()
     {
@@ -349,12 +382,26 @@ public sealed class GoogleTests : AccountRig
         Assert.DoesNotContain("LoginWithOpenIdConnect", Service.Names);
     }
 
-    [Fact]
-    public void A_second_identity_that_the_account_refuses_does_not_sign_in_with_the_first()
+    [Theory]
+    [InlineData(null)]
+    [InlineData("GetAccountInfo")]
+    public void A_second_identity_that_the_account_refuses_does_not_sign_in_with_the_first(string? lost)
     {
         HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
         SignOut(game);
+        Service.Fail(lost ?? "");
+        Restart(game);
+        game.SetFocus(false);
         TrySignIn(game, "Tulip");
+        game.Advance(30);
+        game.SetFocus(true);
+        game.Advance(1.5);
+        Assert.Equal(
+            LocalizationUtils.GetLocalizedString(lost is null ? Alert.AccountOtherIdentityAlert : Alert.UnavailableNetworkAlert),
+            game.TextIn("ErrorToast"));
+        game.Advance(1.5);
+        Assert.False(game.Shows("ErrorToast"));
+        Service.Script = null;
         GoHome(game);
         GoHome(game);
 

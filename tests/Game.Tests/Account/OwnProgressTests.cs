@@ -64,6 +64,76 @@ public sealed class OwnProgressTests : AccountRig
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
+    public void Who_comes_back_from_another_service_brings_along_what_waits_there(bool isVisitor)
+    {
+        if (isVisitor)
+            MakeNightingale();
+        HeadlessGame game = Install(() => Prefs.SetExtraWords(["tea"], "English"));
+        PlayFabController.UpdateDisplayName("Shirin", null);
+        if (isVisitor)
+            SwitchTo(game, "Nightingale");
+        using var other = new AccountService();
+        MoveTo(game, other);
+        PlayFabController.UpdateDisplayName("Parvin", null);
+        other.Change(Id, account => (account.Currencies["WG"], account.Currencies["RG"]) = (700, 300));
+        GoHome(game);
+        game.TapThrough("Message/Close", "Home/Play");
+        game.Advance(1);
+        game.DismissTutorial();
+        game.Swipe(game.Level.AnswerWords[0]);
+        game.Swipe(game.Level.ExtraWords[0]);
+        game.Advance(1);
+        (int score, string[] words) = (ScoreHandler.ScoreOfCurrentLevel, Prefs.GetExtraWords("Persian"));
+        (Prefs.ShouldHaveSeasonReward, Prefs.AreAdsRemoved) = (true, true);
+        ScoreHandler.SetTotalWeekScore(60);
+
+        MoveTo(game, Service);
+        Assert.Equal((700, 300, true), (Prefs.WeeklyChallengeReward, Prefs.PendingReferralReward, Prefs.ShouldHaveSeasonReward));
+        Assert.Equal(("Shirin", 60, "true"), (Prefs.UserDisplayName, WeekOf(Id), Service.Book.GetData(Id, "AdsRemoved")));
+        Assert.Equal([.. words, "tea"], Prefs.GetExtraWords("Persian").Concat(Prefs.GetExtraWords("English")));
+        game.TapThrough("Message/Close", "Home/Play");
+        game.Advance(1);
+        var play = game.Get<Game.Play.GameplaySession>();
+        Assert.Equal((score, true, 1), (ScoreHandler.ScoreOfCurrentLevel, score > 0, play.WordRegion!.Lines.Count(row => row.IsShown)));
+        Assert.Equal(words, play.ExtraWord!.ExtraWords);
+    }
+
+    // "Copy" puts back the data folder of the moment before the first claim.
+    [Theory]
+    [InlineData("claim, home, there, home")]
+    [InlineData("home, claim, there, home, there")]
+    [InlineData("home, claim, copy, home, claim, there")]
+    [InlineData("claim, home, copy, home, claim, there, claim")]
+    [InlineData("home, claim, there, copy, claim, home")]
+    [InlineData("home, there, copy, home, claim, copy, claim, home, claim")]
+    public void A_prize_is_paid_once_wherever_its_player_goes(string road)
+    {
+        HeadlessGame game = Install();
+        using var other = new AccountService();
+        MoveTo(game, other);
+        other.Change(Id, account => account.Grant("RG", 300));
+        GoHome(game);
+        MemoryMedium copy = CopyData(game);
+        AccountService service = other;
+        foreach (string step in road.Split(", "))
+        {
+            if (step == "copy")
+                RestartWith(game, new MemoryMedium(game.Await(copy.OpenAsync())));
+            else if (step != "claim")
+                MoveTo(game, service = step == "home" ? Service : other);
+            GoHome(game);
+            game.Advance(1);
+            if (step == "claim" && game.CanTap("Message/Action"))
+                game.Tap("Message/Action");
+        }
+
+        GoHome(game);
+        Assert.Equal((590, 0, 590), (Coins, Prefs.PendingReferralReward, service.Currency(Id)));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
     public void A_data_folder_put_back_from_a_copy_keeps_what_was_bought_and_won_after_the_copy(bool isLinked)
     {
         HeadlessGame game = isLinked ? InstallLinked([1, 0, 0, 0], 10) : Install();
@@ -343,6 +413,13 @@ public sealed class OwnProgressTests : AccountRig
         GoHome(game);
         Earn(game, 5);
         Assert.Equal((google, false, "5,0,0,0 100", 295, 295), (Id, IsBlocked, Progress, Coins, Service.Currency(google)));
+    }
+
+    private static void MoveTo(HeadlessGame game, AccountService service)
+    {
+        game.Machine.Services.Override(service);
+        Restart(game);
+        GoHome(game);
     }
 
     private int WeekOf(string id) => Service.Book.Find(id)!.Statistics.GetValueOrDefault("WeeklyTotalScore");

@@ -92,6 +92,79 @@ public sealed class WildAccountTests : AccountRig
         }
     }
 
+    /// <summary>Nothing is spent, so all that was won is there in the end. Where a copy of the data was put back, it may be less.</summary>
+    [Theory]
+    [MemberData(nameof(WildSeeds.Usual), MemberType = typeof(WildSeeds))]
+    public void Whoever_moves_between_two_services_keeps_every_coin_and_is_paid_each_prize_once(int seed)
+    {
+        _luck = new Random(seed);
+        using var other = new AccountService();
+        AccountService[] services = [Service, other];
+        HeadlessGame game = Install();
+        (int won, MemoryMedium? copy, bool wasPutBack) = (290, null, false);
+
+        for (int step = 0; step < 40; step++)
+        {
+            switch (_luck.Next(12))
+            {
+                case < 2:
+                    int coins = _luck.Next(1, 30);
+                    game.Get<ICoinGrantFlow>().Grant(coins, null, "Reward", "Test", animate: false, showToast: false);
+                    won += coins;
+                    break;
+                case 2 or 3 when services[0].Book.Find(Id) is not null:
+                    services[0].Change(Id, account => account.Grant("RG", FriendCoins));
+                    won += FriendCoins;
+                    break;
+                case 4:
+                    Answer(game);
+                    break;
+                case 5:
+                    Restart(game, kill: true);
+                    break;
+                case 6:
+                    int badLuck = _luck.Next(3) * 2;
+                    services[0].Script = (_, answer) => _luck.Next(10) < badLuck ? Mishap(answer, _luck) : null;
+                    break;
+                case 7:
+                    copy = CopyData(game);
+                    break;
+                case 8 when copy is not null && seed % 2 == 0:
+                    RestartWith(game, copy);
+                    (copy, wasPutBack) = (null, true);
+                    break;
+                case > 8:
+                    Move();
+                    break;
+            }
+
+            game.Frame(_luck.Next(2) == 0 ? _luck.Next(1, 5) : 40);
+        }
+
+        Arrive();
+        for (int visits = 0; visits < 4; visits++)
+        {
+            services[0].Script = null;
+            Move();
+            services[0].Script = null;
+            for (int i = 0; i < 3; i++)
+            {
+                GoHome(game);
+                Answer(game);
+            }
+
+            Assert.InRange(Coins, wasPutBack ? 290 : visits < 2 ? 0 : won, won);
+            Assert.Equal(Coins, services[0].Currency(Id));
+        }
+
+        void Move()
+        {
+            Array.Reverse(services);
+            game.Machine.Services.Override(services[0]);
+            Restart(game, kill: _luck.Next(2) == 0);
+        }
+    }
+
     private void Play(Player player)
     {
         HeadlessGame game = player.Game;

@@ -222,6 +222,19 @@ public sealed class LeaderboardTests : LeaderboardRig
     [Theory]
     [InlineData("Persian")]
     [InlineData("English")]
+    public void Who_has_signed_out_is_not_promised_a_place(string language)
+    {
+        Begin(rivals: 0, language: language);
+        Game.SignInWithGoogle();
+        SignOut(Game);
+        Open(seconds: 4);
+        Game.SavePicture($"leaderboard/{language}-signed-out");
+        Assert.Equal((false, true), (Game.Shows(Say("LEADERBOARD/NOBODY/DESC")), Game.Shows(Say("POPUP/SAVE/SIGN_OUT_DESC"))));
+    }
+
+    [Theory]
+    [InlineData("Persian")]
+    [InlineData("English")]
     public void A_cut_name_has_its_dots_where_it_was_cut(string language)
     {
         (string Name, bool EndsOnTheLeft)[] names =

@@ -105,8 +105,10 @@ internal sealed class GoogleSignIn(
                 $"Google chooser canceled/failed. code={error.Code}, message={error.Message}");
         }
 
-        // The game may have started without a network.
+        // The game may have started without a network. Another account's progress must not replace what no account could keep yet.
         await login.EnsureAsync();
+        if (session.ActiveId.Length == 0)
+            return Failed(GoogleCloudLinkFailureReason.Network, "The progress shown belongs to no account yet.");
         return await ProbeAsync(idToken, session.ActiveId, mayProbeAgain: true);
     }
 
@@ -160,8 +162,11 @@ internal sealed class GoogleSignIn(
         if (!session.IsLoggedIn || !session.IsActive(localId))
             return GoogleCloudLinkResult.Failed(GoogleCloudLinkFailureReason.PlayFab);
 
+        if (policy.KnownState == WritePolicy.ServerGoogleLinkState.Unknown)
+            return Failed(GoogleCloudLinkFailureReason.Network, "The service has not said yet whether the account has a Google key.");
+
         // An account that has a key takes no second one. As unfinished, the refusal would sign the player in with the first.
-        Prefs.IsGoogleLinkUnfinished |= policy.KnownState != WritePolicy.ServerGoogleLinkState.Linked;
+        Prefs.IsGoogleLinkUnfinished |= policy.KnownState == WritePolicy.ServerGoogleLinkState.NotLinked;
         await App.Current.Store.TryCommitAsync();
         AccountAnswer link = await session.WriteAsync(
             "LinkOpenIdConnect", new() { ["ConnectionId"] = AccountClient.GoogleConnection, ["IdToken"] = idToken, ["ForceLink"] = false });

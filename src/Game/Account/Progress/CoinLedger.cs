@@ -26,18 +26,27 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
     public bool IsReady => session.IsLoggedIn && session.IsActive(_heardFrom);
 
     /// <summary>Goes with each request for a balance. Of these entries and waiting rewards, the service tells what it has.</summary>
-    public static string Question =>
-        string.Join(' ', [.. Kept?.Names ?? [], .. Prefs.UnclaimedTransfers.Select(transfer => transfer.Receipt)]);
+    public static string Question => string.Join(' ', Names);
 
-    /// <summary>The <see cref="Question"/> in the form that "GetUserInventory" takes.</summary>
-    public static JsonObject InventoryQuestion => new() { ["CustomTags"] = new JsonObject { ["CoinShares"] = Question } };
+    /// <summary>What the service may lack. Null where it keeps no entries.</summary>
+    public static CoinShares? Kept => CoinShares.Parse(Prefs.KeptCoinShares)?.MergeWith(CoinShares.Parse(Prefs.OwnCoinShares));
 
     private static int Wallet => CurrencyController.GetBalance();
 
-    /// <summary>What the service may lack. Null where it keeps no entries.</summary>
-    private static CoinShares? Kept => CoinShares.Parse(Prefs.KeptCoinShares)?.MergeWith(CoinShares.Parse(Prefs.OwnCoinShares));
+    private static IReadOnlyList<string> Names =>
+        [.. Kept?.Names ?? [], .. Prefs.UnclaimedTransfers.Select(transfer => transfer.Receipt)];
 
     private bool IsWritable => IsReady && !policy.IsBlocked && !Prefs.RequiresProgressRecoveryConsent;
+
+    /// <summary>
+    /// The <see cref="Question"/> in the form that "GetUserInventory" takes, for any account. The coins shown may come along to it, so it
+    /// is asked about their entries too.
+    /// </summary>
+    public static JsonObject QuestionTo(string accountId)
+    {
+        IEnumerable<string> names = Prefs.ReadProgressOf(accountId, () => Names).Union(Names);
+        return new JsonObject { ["CustomTags"] = new JsonObject { ["CoinShares"] = string.Join(' ', names) } };
+    }
 
     /// <summary>
     /// For a store that came from its spare copy: without entries, the stored server balance and coin transfers may be out of date, and

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text.Json.Nodes;
+using Quorvanta.Game.Economy;
 
 namespace Quorvanta.Game.Account;
 
@@ -58,6 +59,16 @@ public sealed class CoinShares
 
     /// <summary>For <see cref="Parse"/>.</summary>
     public string ToText() => ToJson().ToJsonString();
+
+    /// <summary>
+    /// The entries that another book lacks, less those from which coins were spent, for these are no receipts. Coins that go there take
+    /// them along, or a copy of the data folder could claim one there once more.
+    /// </summary>
+    public IReadOnlyList<CoinReceipt> ReceiptsFor(CoinShares? other) =>
+    [
+        .. _shares.Where(entry => entry.Value.Spent == 0 && other?.Has(entry.Key) != true)
+            .Select(entry => new CoinReceipt(entry.Key, int.CreateSaturating(entry.Value.Won))),
+    ];
 
     public bool Has(string name) => _shares.ContainsKey(name);
 

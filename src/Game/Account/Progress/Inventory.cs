@@ -94,7 +94,7 @@ internal sealed class Inventory(AccountSession session, WritePolicy policy, Acco
         await after.ConfigureAwait(ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.SuppressThrowing);
         string id = session.ActiveId;
         handleCoins = handleCoins && MayHandleCoins();
-        AccountAnswer answer = await session.CallAsync("GetUserInventory", CoinLedger.InventoryQuestion);
+        AccountAnswer answer = await session.CallAsync("GetUserInventory", CoinLedger.QuestionTo(id));
         session.Report(answer);
         if (answer.Data.List("Inventory").Any(item => item.Text("ItemId") == "referralBadge"))
             _badgeOwner = id;

@@ -41,7 +41,7 @@ internal sealed class ProgressRestore(
     /// </summary>
     public void Show(string accountId, ProgressSnapshot server, bool bringsAlong)
     {
-        var left = ProgressSnapshot.CaptureLocal();
+        (var left, CoinShares? book) = (ProgressSnapshot.CaptureLocal(), CoinLedger.Kept);
         if (!AccountSession.AreSame(accountId, Prefs.ProgressOwner))
         {
             Prefs.ShowProgressOf(accountId);
@@ -54,14 +54,24 @@ internal sealed class ProgressRestore(
             return;
 
         Merge(left);
-        coins.BringAlong(left.Coins - CurrencyController.GetBalance());
+        CoinShares? known = server.Shares?.MergeWith(CoinLedger.Kept);
+        coins.BringAlong(left.Coins - CurrencyController.GetBalance(), book?.ReceiptsFor(known) ?? []);
+    }
+
+    /// <summary>Gives the account all that is shown. It holds as many coins as are known, and gets the others.</summary>
+    public void HandTo(string accountId, int knownCoins)
+    {
+        CoinShares? book = CoinLedger.Kept;
+        Prefs.HandProgressTo(accountId);
+        CoinLedger.Expect(new AccountBalance(knownCoins, CoinShares.None));
+        coins.Book(book?.ReceiptsFor(null) ?? []);
     }
 
     /// <summary>
     /// Shows the device account's progress if the player is back in it: after signing out, after a change of service, or when the Google
-    /// account no longer lets this installation in. One that has a Google identity of its own shows what it holds, so that nothing of a visitor
-    /// gets into it; any other keeps the higher of each. Until that can be read, the player goes on seeing the earlier progress, and nothing
-    /// is written.
+    /// account no longer lets this installation in. One that has a Google identity of its own shows what it holds, so that nothing of a
+    /// visitor gets into it; any other keeps the higher of each. Who comes from another service brings all else along too. Until the account
+    /// can be read, the player goes on seeing the earlier progress, and nothing is written.
     /// </summary>
     /// <param name="isExpected">The player has just signed out. Otherwise it waits for the end of a level.</param>
     public async Task ComeToDeviceAccountAsync(bool isExpected)
@@ -69,8 +79,8 @@ internal sealed class ProgressRestore(
         if (!policy.IsProgressElsewhere)
             return;
 
-        string id = session.ActiveId;
-        bool wasSignedIn = AccountSession.AreSame(Prefs.ProgressOwner, Prefs.GoogleOidcPlayFabId);
+        (string id, string previous) = (session.ActiveId, Prefs.ProgressOwner);
+        bool wasSignedIn = AccountSession.AreSame(previous, Prefs.GoogleOidcPlayFabId);
         (ProgressSnapshot? server, _) = await ProgressSnapshot.ReadAsync(id, session.CallAsync);
         if (server is null || (wasSignedIn && policy.KnownState == WritePolicy.ServerGoogleLinkState.Unknown)
             || (prompts.IsInLevel && !isExpected))
@@ -78,6 +88,8 @@ internal sealed class ProgressRestore(
 
         var left = ProgressSnapshot.CaptureLocal();
         Show(id, server, bringsAlong: !wasSignedIn || policy.KnownState == WritePolicy.ServerGoogleLinkState.NotLinked);
+        if (!wasSignedIn)
+            Prefs.TakeAlongFrom(previous);
         if (prompts.HasLeftSplash && !ProgressSnapshot.CaptureLocal().Levels.SequenceEqual(left.Levels))
             prompts.EnterProgress();
         await reconciliation.CatchUpAsync(id, server);

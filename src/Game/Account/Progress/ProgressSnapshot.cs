@@ -38,7 +38,7 @@ public sealed record ProgressSnapshot(IReadOnlyList<int> Levels, int TotalScore,
         foreach (JsonNode? entry in answer.Data.List("Statistics"))
             statistics[entry.Text("StatisticName") ?? ""] = Math.Max(0, entry.Number("Value") ?? 0);
 
-        answer = await call("GetUserInventory", Prefs.ReadProgressOf(accountId, () => CoinLedger.InventoryQuestion));
+        answer = await call("GetUserInventory", CoinLedger.QuestionTo(accountId));
         if (answer.Error is not null)
             return (null, answer);
 
