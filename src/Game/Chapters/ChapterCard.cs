@@ -47,8 +47,8 @@ public sealed class ChapterCard(int seasonButtonCount) : Component
         _countOfSeason = levels.GetSeasonCountOfMap(chapterIndex);
         _levels.Localize(
             LocalizeStringKey.Menu.LevelRange,
-            levels.GetStartLevelOfThisSeason(chapterIndex, 0) + 1,
-            levels.GetLastLevelOfThisSeason(chapterIndex, _countOfSeason - 1) + 1);
+            LocalizationUtils.LevelName(levels.GetStartLevelOfThisSeason(chapterIndex, 0)),
+            LocalizationUtils.LevelName(levels.GetLastLevelOfThisSeason(chapterIndex, _countOfSeason - 1)));
         LoadSeasonsButton(chapterStatus);
     }
 

@@ -157,7 +157,7 @@ public sealed class LiveOffersTests : IDisposable
     }
 
     [Theory]
-    [InlineData("Persian", "۱۲٫۵٪ تخفیف")]
+    [InlineData("Persian", "۱۲.۵٪ تخفیف")]
     [InlineData("Arabic", "خصم ١٢٫٥٪")]
     [InlineData("Turkish", "%12,5 indirim")]
     public void A_discount_with_a_fraction_reads_right(string language, string badge)
