@@ -117,7 +117,7 @@ public sealed class ChapterCard(int seasonButtonCount) : Component
     }
 
     private Text AddCaption(string name, Vector2 corner, float x, TextAlignment alignment) =>
-        Body.AddLabel(name, null, Tokens.Type.Label, Tokens.Color.InkSoft, alignment).Sized(258, 44).Docked(corner, x, 364);
+        Body.AddLabel(name, null, Tokens.Type.Label, Tokens.Color.InkSoft, alignment).Sized(240, 44).Docked(corner, x, 364);
 
     private void BuildSeasonButtons()
     {
