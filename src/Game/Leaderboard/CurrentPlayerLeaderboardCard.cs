@@ -1,7 +1,7 @@
 namespace Quorvanta.Game.Leaderboard;
 
 /// <summary>
-/// The player's own card, pinned to the foot of the list with the paper around it. It stands in for the own row until that has risen past it.
+/// The player's own card, pinned to the foot of the list with the paper below it. It stands in for the own row until that has risen past.
 /// </summary>
 public sealed class CurrentPlayerLeaderboardCard : LeaderboardCard
 {

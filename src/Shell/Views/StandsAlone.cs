@@ -20,7 +20,7 @@ public sealed class StandsAlone : Component
         UiView[] others = [.. Object.Parent!.Children.Select(view => view.Get<UiView>()).Where(view => view.IsOpen && view != _view)];
 
         // Another such panel keeps hidden what it hides: one may be closing just as the next opens. A toast stays to be read.
-        int hidden = others.Where(view => view.Object.Find<StandsAlone>() is not null).Select(view => view.SortingOrder).DefaultIfEmpty().Max();
+        int hidden = others.Where(view => view.Object.Find<StandsAlone>() is not null).Max(view => (int?)view.SortingOrder) ?? 0;
         foreach (UiView view in others)
         {
             if (view.SortingOrder >= hidden && view.SortingOrder < _view.SortingOrder && (view is UiMain || view.Object.IsModal))
