@@ -9,9 +9,9 @@ internal sealed record Locale(string Language, string Code, bool IsRightToLeft, 
     /// <summary>In the order of <see cref="LanguageHandler.LanguageType"/>.</summary>
     public static IReadOnlyList<Locale> All { get; } =
     [
-        new(nameof(LanguageHandler.LanguageType.Persian), "fa", IsRightToLeft: true, "٬٫"),
+        new(nameof(LanguageHandler.LanguageType.Persian), "fa", IsRightToLeft: true, "،."),
         new(nameof(LanguageHandler.LanguageType.English), "en", IsRightToLeft: false, ",."),
-        new(nameof(LanguageHandler.LanguageType.Arabic), "ar", IsRightToLeft: true, "٬٫", Digits.Arabic),
+        new(nameof(LanguageHandler.LanguageType.Arabic), "ar", IsRightToLeft: true, "،٫", Digits.Arabic),
         new(nameof(LanguageHandler.LanguageType.Turkish), "tr", IsRightToLeft: false, ".,"),
     ];
 

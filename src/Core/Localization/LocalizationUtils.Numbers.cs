@@ -18,8 +18,8 @@ public static partial class LocalizationUtils
     /// <summary>"+1,250".</summary>
     public static string FormatGain(long number) => "+" + AddDividerToNumber(number);
 
-    /// <summary>"5.0.1" becomes "1.0.5", as <see cref="Text"/> expects it in a right-to-left language.</summary>
-    public static string FixPersianNumber(string number) => string.Join('.', Enumerable.Reverse(number.Split('.')));
+    /// <summary>What players call the level at an index. It is a name and no amount, so it has no separators in any language.</summary>
+    public static string LevelName(int index) => (index + 1L).ToString(CultureInfo.InvariantCulture);
 
     /// <summary>Shortens a whole number with K, M or B; any other text stays as it is.</summary>
     public static string AddNumberUnit(string input, bool truncate, string kFormat, string mFormat, string bFormat)

@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 namespace Quorvanta.Engine.Typography;
 
 /// <summary>
-/// The game's own right-to-left texts carry clock times and versions with their groups reversed ("05:2", "1.0.5").
+/// The game's own right-to-left texts carry clock times with their groups reversed ("05:2").
 /// This puts the groups back, and names the stretches that must then be shown left to right as one piece.
 /// </summary>
 internal static partial class NumberGroups
@@ -17,14 +17,14 @@ internal static partial class NumberGroups
         if (touchesLatin && groups.Length == match.Length)
             return match.Value;
 
-        string[] parts = Separator().Split(groups.Value);
+        string[] parts = groups.Value.Split(':');
         if (parts.Length > 1 || groups.Length < match.Length)
             numbers.Add(match.Index..end);
         if (touchesLatin || match.Groups["currency"].Success)
             return match.Value;
 
         Array.Reverse(parts);
-        return text[match.Index..groups.Index] + string.Concat(parts);
+        return text[match.Index..groups.Index] + string.Join(':', parts);
     });
 
     private static bool IsLatinLetter(string text, int index) =>
@@ -32,7 +32,4 @@ internal static partial class NumberGroups
 
     [GeneratedRegex(@"((?<![\p{L}\d])[+\-−])?(?<currency>[$€])?(?<groups>\d+([,،.:٬٫]\d+)*)(?<currency>[$€])?")]
     private static partial Regex Number();
-
-    [GeneratedRegex("([.:])")]
-    private static partial Regex Separator();
 }

@@ -95,7 +95,8 @@ public sealed class DailyChallengeBtnController : Component
     private void Open() => (CheckAvailability() switch
     {
         ErrorTypes.LevelIsNotReached => _uiManager.ShowErrorToast(
-            LocalizationUtils.GetLocalizedStringWithParameters(LocalizeStringKey.Alert.DailyChallengeReachLevelAlert, MinLevel)),
+            LocalizationUtils.GetLocalizedStringWithParameters(
+                LocalizeStringKey.Alert.DailyChallengeReachLevelAlert, LocalizationUtils.LevelName(MinLevel - 1))),
         ErrorTypes.DailyChallengeIsNotAvailable => _uiManager.ShowErrorToast(
             LocalizationUtils.GetLocalizedString(LocalizeStringKey.Alert.DailyChallengeNotAvailableAlert)),
         ErrorTypes.NeedToUpdate => OfferUpdateAsync(DueUpdate!),

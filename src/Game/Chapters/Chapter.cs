@@ -125,12 +125,9 @@ public sealed class Chapter : Component
             UnlockSeason, RedBox);
         await _uiManager.ShowPanel(prize.ViewName, ShowOrder.OVERRIDE_CURRENT);
 
-        // The map fades out while the gift box is open. It comes back at the old chapter, so that the scroll to a new one starts there.
-        _ = Object.FadeTo(0, seconds: 0.32f, Ease.InQuad).BoundTo(hidden);
+        // The map comes back at the old chapter, so that the scroll to a new one starts there.
         await Wait.Until(() => !prize.IsOpen, hidden);
         Tower.JumpTo(_currentChapter);
-        Object.KillTweens();
-        _ = Object.FadeTo(1, Tokens.Motion.Scrim.Seconds).BoundTo(hidden);
     }
 
     private void UnlockSeason()

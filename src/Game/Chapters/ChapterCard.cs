@@ -47,8 +47,8 @@ public sealed class ChapterCard(int seasonButtonCount) : Component
         _countOfSeason = levels.GetSeasonCountOfMap(chapterIndex);
         _levels.Localize(
             LocalizeStringKey.Menu.LevelRange,
-            levels.GetStartLevelOfThisSeason(chapterIndex, 0) + 1,
-            levels.GetLastLevelOfThisSeason(chapterIndex, _countOfSeason - 1) + 1);
+            LocalizationUtils.LevelName(levels.GetStartLevelOfThisSeason(chapterIndex, 0)),
+            LocalizationUtils.LevelName(levels.GetLastLevelOfThisSeason(chapterIndex, _countOfSeason - 1)));
         LoadSeasonsButton(chapterStatus);
     }
 
@@ -117,7 +117,7 @@ public sealed class ChapterCard(int seasonButtonCount) : Component
     }
 
     private Text AddCaption(string name, Vector2 corner, float x, TextAlignment alignment) =>
-        Body.AddLabel(name, null, Tokens.Type.Label, Tokens.Color.InkSoft, alignment).Sized(258, 44).Docked(corner, x, 364);
+        Body.AddLabel(name, null, Tokens.Type.Label, Tokens.Color.InkSoft, alignment).Sized(240, 44).Docked(corner, x, 364);
 
     private void BuildSeasonButtons()
     {

@@ -1,4 +1,5 @@
 using Quorvanta.Game.Rewards;
+using static Quorvanta.Core.Localization.LocalizationUtils;
 
 namespace Quorvanta.Game.Chapters;
 
@@ -23,12 +24,12 @@ public sealed class ChapterLevelsPanel : Component
     {
         int count = seasonLastLevel - seasonStartLevel + 1;
         _panel.Title.Label.Localize(LocalizeStringKey.Menu.SeasonTitle, chapterIndex + 1, seasonIndex + 1);
-        _seasonProgressBar.Caption.Localize(LocalizeStringKey.Menu.LevelRange, seasonStartLevel + 1, seasonLastLevel + 1);
+        _seasonProgressBar.Caption.Localize(LocalizeStringKey.Menu.LevelRange, LevelName(seasonStartLevel), LevelName(seasonLastLevel));
         ShowProgress(chapterIndex, seasonIndex, seasonStartLevel, count);
         ShowLevels(seasonStartLevel, count);
 
         _play.Object.SetActive(FindLevelInProgress() is not null);
-        _play.Label.Localize("MAP/PLAY_LEVEL", GameState.UnlockedLevel + 1);
+        _play.Label.Localize("MAP/PLAY_LEVEL", LevelName(GameState.UnlockedLevel));
     }
 
     protected override void Build()

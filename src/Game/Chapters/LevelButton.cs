@@ -23,7 +23,7 @@ public sealed class LevelButton : MyButton
         Object.Name = $"Level {levelIndex + 1}";
         Object.SetActive(true);
         _face.Look = isLocked ? ButtonLook.Locked : Status == LevelStatus.Completed ? ButtonLook.Season : ButtonLook.Primary;
-        _face.Label.Value = isLocked ? "" : LocalizationUtils.AddDividerToNumber(levelIndex + 1);
+        _face.Label.Value = isLocked ? "" : LocalizationUtils.LevelName(levelIndex);
         _lock.SetActive(isLocked);
         _glow.SetActive(Status == LevelStatus.InProgress);
     }

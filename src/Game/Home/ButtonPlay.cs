@@ -35,7 +35,7 @@ public sealed class ButtonPlay : MyButton
     {
         // While a language's packs are loading there is no last level.
         _level = Math.Max(0, Math.Min(Prefs.LastPlayedLevel, LevelsManager.Instance.GetLastLevelNumber()));
-        Object.Get<FaceButton>().Label.Localize(LocalizeStringKey.Common.StartLevelButton, _level + 1);
+        Object.Get<FaceButton>().Label.Localize(LocalizeStringKey.Common.StartLevelButton, LocalizationUtils.LevelName(_level));
         ShowDifficulty(LevelsManager.GetDifficultyOfLevel(_level));
     }
 

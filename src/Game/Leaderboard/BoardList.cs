@@ -5,7 +5,7 @@ internal sealed class BoardList : Component
 {
     private const float Gap = 20;
     private const float Pitch = LeaderboardCard.RowHeight + Gap;
-    private const float FootMargin = 8;
+    private const float FootMargin = 32;
     private const float LoadMoreThreshold = 0.15f;
     private const float ScrollSeconds = 2;
     private const float FullBoardRows = 100;
@@ -66,8 +66,12 @@ internal sealed class BoardList : Component
     protected override void Build()
     {
         _scroll = Object.AddChild("Rows").Stretch().Add<ScrollView>();
-        CurrentPlayerCard = Object.AddChild("Pinned").At(Anchor.Bottom, 0, -FootMargin - LeaderboardCard.RowHeight / 2)
-            .Add<CurrentPlayerLeaderboardCard>();
+
+        // Paper from the pinned card's middle down, or the rows would look out from under it.
+        SceneObject foot = Object.AddChild("Foot").Pivoted(Anchor.Bottom).At(Anchor.Bottom).StretchWidth();
+        foot.Height = LeaderboardCard.RowHeight / 2 + FootMargin;
+        foot.Add(new Fill { Color = Tokens.Color.PaperLow });
+        CurrentPlayerCard = foot.AddChild("Pinned").At(Anchor.Top).Add<CurrentPlayerLeaderboardCard>();
         Clear();
     }
 

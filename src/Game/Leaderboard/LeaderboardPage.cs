@@ -65,7 +65,7 @@ public class LeaderboardPage(LeaderboardPageType pageType, float sheetTop) : Com
         Object.SetActive(false);
         Object.AddChild("Sheet").Stretch(top: sheetTop, bottom: -SheetOverhang)
             .Add(new Fill { Color = Tokens.Color.PaperLow, CornerRadius = Tokens.Radius.Panel });
-        SceneObject list = Object.AddChild("List").Stretch(top: sheetTop + Tokens.Space.SafeMargin, bottom: Tokens.Space.M);
+        SceneObject list = Object.AddChild("List").Stretch(top: sheetTop + Tokens.Space.SafeMargin);
         _note = list.AddChild("Note").Add<BoardNote>();
         _list = list.Add<BoardList>();
     }

@@ -45,7 +45,10 @@ public sealed class LeaderboardPanel : Component
     {
         _view = Object.Get<UiPanel>();
         Object.Add<UnloadViewOnDisable>();
-        Object.AddChild("Garden").Add<GardenWall>();
+        Object.Add<StandsAlone>();
+        SceneObject veil = Object.AddChild("Veil");
+        veil.CoversWindow = true;
+        veil.Add(new Fill { Color = ThemeHandler.Season.Scrim.WithOpacity(0.3f) });
 
         _weeklyPage = Object.AddChild("WeeklyPage").Stretch().Add<WeeklyPage>();
         _weeklyPage.TutorialClosed += CheckLeaderboardReward;

@@ -49,7 +49,7 @@ internal sealed class ContactLinks : Component
     {
         SceneObject entry = Object.AddChild("Entry").Sized(Height);
         _entries.Add((entry, isOffered));
-        entry.AddLabel("Name", title, Tokens.Type.Small, Tokens.Color.InkSoft).Stretch(start: 4, top: 138, end: 4, bottom: 10);
+        entry.AddLabel("Name", title, Tokens.Type.Small, Tokens.Color.InkSoft).Stretch(top: 138, bottom: 10);
         return entry.AddIconButton(name, icon, size: 104).At(Anchor.Top, 0, 78);
     }
 }

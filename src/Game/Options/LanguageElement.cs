@@ -51,7 +51,8 @@ internal sealed class LanguageElement(LanguageModelConfig entry, int index) : Co
     {
         // Once the last level is won, the stored level lies one past it.
         int level = Math.Max(0, Math.Min(Prefs.GetMainLevel(entry.Language), LevelsManager.Instance.GetLastLevelNumber()));
-        _level.Value = LocalizationUtils.GetStringInLanguage(entry.Language, LocalizeStringKey.Common.StartLevelButton, level + 1);
+        _level.Value = LocalizationUtils.GetStringInLanguage(
+            entry.Language, LocalizeStringKey.Common.StartLevelButton, LocalizationUtils.LevelName(level));
 
         // The rows follow each other in as the panel rises.
         Timing timing = Tokens.Motion.PanelIn;

@@ -37,10 +37,8 @@ public sealed class SettingPanel : Component, IFlowPhase
         _contacts = content.AddChild("Section-Social").Add<ContactLinks>();
         _developerTools = AddDeveloperTools(content);
 
-        content.AddLabel("Version", null, Tokens.Type.Small, Tokens.Color.InkSoft).Localize(() =>
-            LocalizationUtils.GetLocalizedStringWithParameters(
-                LocalizeStringKey.Popup.Version,
-                LanguageHandler.IsCurrentLanguageRtl ? LocalizationUtils.FixPersianNumber(App.Current.Version) : App.Current.Version));
+        content.AddLabel("Version", null, Tokens.Type.Small, Tokens.Color.InkSoft)
+            .Localize(LocalizeStringKey.Popup.Version, App.Current.Version);
 
         Object.Get<UiView>().When(DisplayableLayoutStateEnum.Showing, Show);
     }

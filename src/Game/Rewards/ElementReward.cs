@@ -27,8 +27,7 @@ public sealed class ElementReward : Component
     {
         _rewardIcon = Object.AddLargePicture("coins-2", HeapSize).At(Anchor.Centre, 0, -70);
         _rewardCount = Object.AddLabel("Amount", null, Tokens.Type.Logo, Tokens.Color.White).At(Anchor.Centre, 0, 270);
-        _rewardCount.ShadowOffset = new Vector2(0, Tokens.Size.LipSmall);
-        _rewardCount.ShadowColor = Tokens.Color.Ink.WithOpacity(0.45f);
+        _rewardCount.OutlineWidth = 10;
         ParticleStyle glow = Sparks.Twinkle with
         {
             Burst = 6,
@@ -40,6 +39,9 @@ public sealed class ElementReward : Component
         };
         _glowParticle = Object.AddChild("Glow").Sized(HeapSize, HeapSize * 0.7f).At(Anchor.Centre, 0, -60).Add(new Particles(glow));
     }
+
+    // White alone would drown in the light behind the prize.
+    protected override void OnEnabled() => _rewardCount.OutlineColor = ThemeHandler.Season.Accent.Lip;
 
     protected override void OnDisabled() => _glowParticle.Stop();
 }

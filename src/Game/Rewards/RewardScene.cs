@@ -85,6 +85,7 @@ public sealed class RewardScene : Component
         Title.MinWidth = 620;
         Subtitle = Object.AddLabel("Subtitle", null, Tokens.Type.ButtonSmall, Tokens.Color.White).At(Anchor.Centre, 0, -520)
             .Sized(960, 100);
+        Subtitle.OutlineWidth = 5;
         RewardBox = Object.AddChild("Box").Sized(BoxSize).Add<RewardBoxAnimation>();
         CoinRewardItem = Object.AddChild("Reward").At(Anchor.Centre, 0, BoxY).Add<ElementReward>();
         BuildInvitation();
@@ -135,6 +136,7 @@ public sealed class RewardScene : Component
         RewardBox.Object.Position = new Vector2(0, BoxY);
         _invitation.SetActive(false);
         CanClaim = false;
+        Subtitle.OutlineColor = ThemeHandler.Season.Accent.Lip;
 
         ParticleStyle confetti = Sparks.Firework(ThemeHandler.Season);
         _splash.Style = confetti with

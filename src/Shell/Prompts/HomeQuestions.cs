@@ -14,9 +14,6 @@ public sealed class HomeQuestions : Component
     /// <summary>Coins fly above every panel, and would cross the question's text.</summary>
     public Func<bool> AreCoinsFlying { get; set; } = () => false;
 
-    /// <summary>For a question that cannot wait for them.</summary>
-    public Action LandCoins { get; set; } = () => { };
-
     private bool IsAtHome => _ui.CurrentMain == ViewNames.Home;
 
     private bool IsHomeQuiet => IsAtHome && !_ui.IsPanelShowing && !_ui.IsCovered;
@@ -34,14 +31,14 @@ public sealed class HomeQuestions : Component
 
     /// <summary>
     /// Ends when the home screen has been without a panel for a second. A quick player is off again by then, visit after visit, so after
-    /// the first such visit the wait ends on arrival at the next, and cuts short the flight of the level's last coins.
+    /// the first such visit the wait ends on arrival at the next, even if the level's last coins are still flying.
     /// </summary>
-    public async Task WaitForQuietAsync(CancellationToken cancellation)
+    public Task WaitForQuietAsync(CancellationToken cancellation)
     {
         GameTime time = App.Current.Time;
         double quietSince = time.Now;
         bool wasAtHome = false, hasMissedVisit = false, isArriving = false;
-        await Wait.Until(
+        return Wait.Until(
             () =>
             {
                 // An ad may cover the arrival; a prompt ends it.
@@ -53,7 +50,6 @@ public sealed class HomeQuestions : Component
                 return IsHomeQuiet && ((isArriving && hasMissedVisit) || (time.Now - quietSince >= QuietSeconds && !AreCoinsFlying()));
             },
             cancellation);
-        LandCoins();
     }
 
     private async Task AskInTurnAsync(CancellationToken cancellation)

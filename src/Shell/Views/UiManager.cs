@@ -12,10 +12,12 @@ public sealed class UiManager : Component, IUiManager
     private UiView? _incomingMain;
     private int _comingPanels;
 
-    public UiManager() =>
-        _panels = new PanelLayer(panel => ViewTracking.TrackPanelOpened(panel.ViewName, CurrentMain), () => OnPanelsHide?.Invoke());
+    public UiManager() => _panels = new PanelLayer(OnPanelOpened, () => OnPanelsHide?.Invoke());
 
     public event Action? MainViewChanging;
+
+    /// <summary>A panel now lies over everything else. A toast does not count.</summary>
+    public event Action? PanelOpened;
 
     public UiManageType UiManageType { get; set; }
 
@@ -238,6 +240,13 @@ public sealed class UiManager : Component, IUiManager
         _incomingMain = incoming;
         main?.HideImmediately();
         _incomingMain = null;
+    }
+
+    private void OnPanelOpened(UiView panel)
+    {
+        ViewTracking.TrackPanelOpened(panel.ViewName, CurrentMain);
+        if (panel.Object.IsModal)
+            PanelOpened?.Invoke();
     }
 
     private void OnViewHidden(UiView view)

@@ -86,12 +86,14 @@ public abstract class UiView(int sortingLayer) : Component
     }
 
     /// <summary>Plays the view out without closing it.</summary>
-    protected void LeaveSight()
+    internal void LeaveSight()
     {
         // Its way in ends here, if it was still under way.
         if (IsOpen && Enter(DisplayableLayoutStateEnum.Shown))
             UiAnimation.Hide(onFinished: null);
     }
+
+    internal void ReturnToSight() => UiAnimation.Show(onFinished: null);
 
     private bool BeginShowing()
     {

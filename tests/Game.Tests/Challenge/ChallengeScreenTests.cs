@@ -218,6 +218,8 @@ public sealed class ChallengeScreenTests : ChallengeRig
         foreach ((string title, int gained) in ((string, int)[])[("5-star reward", 170), ("15-star reward", 470)])
         {
             Game.WaitFor(title);
+            Game.WaitFor("Prize/Claim");
+            Assert.False(Game.Shows("DailyStreak/Sheet"));
             Click("Prize/Claim");
             Assert.Equal(gained, Gained);
         }

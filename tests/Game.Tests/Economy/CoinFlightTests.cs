@@ -135,7 +135,7 @@ public sealed class CoinFlightTests : IDisposable
         Assert.True(counted.Count > 10);
 
         _game.Await(LanguageHandler.SetLanguage("Persian"));
-        Assert.Equal("۱٬۲۵۰", _counter.Label.ShownText);
+        Assert.Equal("۱،۲۵۰", _counter.Label.ShownText);
     }
 
     [Fact]

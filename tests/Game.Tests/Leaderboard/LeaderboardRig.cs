@@ -71,7 +71,7 @@ public abstract class LeaderboardRig : AccountRig
     /// <summary>Wholly, and above the place of the pinned card.</summary>
     protected bool IsInView(int rank) =>
         Game.Find($"Row {rank}").WorldRect is var row && row.Top >= List.Object.WorldRect.Top - 1
-        && row.Bottom <= List.Object.WorldRect.Bottom - 136;
+        && row.Bottom <= List.Object.WorldRect.Bottom - 160;
 
     protected void SetClocks(DateTimeOffset now)
     {

@@ -261,7 +261,9 @@ public sealed class LeaderboardTests : LeaderboardRig
 
     private void Claim()
     {
-        Game.TapThrough("Prize/Open", "Prize/Claim");
+        Game.TapThrough("Prize/Open");
+        Assert.False(Game.Shows("Leaderboard/Tabs") || Game.Shows("Home/Play"));
+        Game.TapThrough("Prize/Claim");
         Game.Advance(1);
     }
 }

@@ -1,4 +1,5 @@
 using Quorvanta.Game.Ads;
+using Quorvanta.Game.Economy;
 using Quorvanta.Game.Economy.Store;
 using Quorvanta.Game.LiveOps;
 using Quorvanta.Game.Tests.Chapters;
@@ -71,6 +72,27 @@ public sealed class LiveOffersTests : IDisposable
         _game.Press(Key.Escape);
         Assert.Equal(("", true, 290), (_game.Prompt(), Music.Instance.IsPlaying, Prefs.Coins));
         Assert.Equal("GiftPopup", _game.VisitHome());
+    }
+
+    [Theory]
+    [InlineData(0.1)]
+    [InlineData(1.3)]
+    public void No_coin_of_the_level_crosses_the_gift_of_a_player_who_goes_on_at_once(double secondsAtEnding)
+    {
+        Start(level: 3, prompts: true);
+        _game.Advance(1);
+        _game.Press(Key.Escape);
+        _game.TapWhenReady("Home/Play");
+        _game.FinishLevel(secondsAtEnding);
+        _game.TapWhenReady("Win/Next");
+        _game.WaitFor("GiftPopup/Claim");
+        for (int frame = 0; frame < 60; frame++)
+        {
+            Assert.False(_game.Shows("Coin Toast") || _game.Shows("Flying Coin"));
+            _game.Frame();
+        }
+
+        Assert.Equal(Prefs.Coins, CurrencyController.GetDisplayBalance());
     }
 
     [Fact]
@@ -157,7 +179,7 @@ public sealed class LiveOffersTests : IDisposable
     }
 
     [Theory]
-    [InlineData("Persian", "۱۲٫۵٪ تخفیف")]
+    [InlineData("Persian", "۱۲.۵٪ تخفیف")]
     [InlineData("Arabic", "خصم ١٢٫٥٪")]
     [InlineData("Turkish", "%12,5 indirim")]
     public void A_discount_with_a_fraction_reads_right(string language, string badge)

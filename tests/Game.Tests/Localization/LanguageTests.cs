@@ -13,7 +13,7 @@ public sealed class LanguageTests
         Text level = AddText(game).Localize("COMMON/BUTTON/OK").Localize(LocalizeStringKey.Common.StartLevelButton, 12);
         Text price = AddText(game).Localize(() => FormatPriceWithCurrency(16_500, "IRT"));
         Text destroyed = AddText(game).Localize("COMMON/BUTTON/OK");
-        Assert.Equal(("مرحله 12", "16٬500 تومان", true), (level.Value, price.Value, game.App.Stage.IsRightToLeft));
+        Assert.Equal(("مرحله 12", "16،500 تومان", true), (level.Value, price.Value, game.App.Stage.IsRightToLeft));
 
         price.Object.SetActive(false);
         destroyed.Object.Destroy();
@@ -79,8 +79,8 @@ public sealed class LanguageTests
     [Theory]
     [InlineData("English", 1_234_567, "1,234,567")]
     [InlineData("Turkish", 123_456_789, "123.456.789")]
-    [InlineData("Persian", 1_234_567, "۱٬۲۳۴٬۵۶۷")]
-    [InlineData("Arabic", 123_456_789, "١٢٣٬٤٥٦٬٧٨٩")]
+    [InlineData("Persian", 1_234_567, "۱،۲۳۴،۵۶۷")]
+    [InlineData("Arabic", 123_456_789, "١٢٣،٤٥٦،٧٨٩")]
     public void Grouped_numbers_read_right_and_keep_every_digit(string language, int number, string shown)
     {
         using var game = HeadlessGame.StartEmpty();
@@ -97,7 +97,8 @@ public sealed class LanguageTests
     [InlineData("English", "1999", true, "1K")]
     [InlineData("English", "2500000000", false, "2.5B")]
     [InlineData("Turkish", "18200", false, "18,2K")]
-    [InlineData("Persian", "1500", false, "۱٫۵K")]
+    [InlineData("Persian", "1500", false, "۱.۵K")]
+    [InlineData("Arabic", "1500", false, "۱٫۵K")]
     [InlineData("Persian", "12a", false, "12a")]
     public void Large_numbers_get_a_unit(string language, string input, bool truncate, string expected)
     {
@@ -112,9 +113,9 @@ public sealed class LanguageTests
     [InlineData("English", 1234.5, "EUR", "€1,234.50")]
     [InlineData("English", 5, "GBP", "")]
     [InlineData("Turkish", 1234.5, "EUR", "€1.234,50")]
-    [InlineData("Persian", 1.99, "USD", "۱٫۹۹ $")]
-    [InlineData("Persian", 16_500, "IRT", "۱۶٬۵۰۰ تومان")]
-    [InlineData("Persian", 1_234_567.25, "IRT", "۱٬۲۳۴٬۵۶۷٫۲۵ تومان")]
+    [InlineData("Persian", 1.99, "USD", "۱.۹۹ $")]
+    [InlineData("Persian", 16_500, "IRT", "۱۶،۵۰۰ تومان")]
+    [InlineData("Persian", 1_234_567.25, "IRT", "۱،۲۳۴،۵۶۷.۲۵ تومان")]
     public void Prices_read_right(string language, double price, string currency, string shown)
     {
         using var game = HeadlessGame.StartEmpty();

@@ -57,14 +57,14 @@ public sealed class LanguageChoiceTests
         game.Advance(1);
         Assert.Equal("Settings", game.Get<IUiManager>().CurrentPanelView!.ViewName);
 
-        Prefs.SetLevelsBaseOnLanguage([1250, 0, 2, 11]);
+        Prefs.SetLevelsBaseOnLanguage([1250, 0, 2, 1249]);
         game.Tap("Settings/Language");
         game.Advance(1);
-        Assert.Contains("مرحله ۱٬۲۵۰", game.TextIn("SelectLanguage/Persian"));
+        Assert.Contains("مرحله ۱۲۵۰", game.TextIn("SelectLanguage/Persian"));
         game.Tap("SelectLanguage/Turkish");
         game.WaitFor("SplashScreen");
         game.WaitFor("Home/Play");
-        Assert.Equal("Seviye 12", game.TextIn("Home/Play"));
+        Assert.Equal("Seviye 1250", game.TextIn("Home/Play"));
 
         OpenFromSettings(game);
         Assert.Contains("المرحلة ٣", game.TextIn("SelectLanguage/Arabic"));

@@ -164,14 +164,14 @@ public sealed class WildPlayerTests
     {
         using HeadlessGame game = PlayScreen.Open(1250);
         game.FinishLevel();
-        Assert.True(game.Shows("Level 1,250 complete") && game.Shows("SeasonReward"));
+        Assert.True(game.Shows("Level 1250 complete") && game.Shows("SeasonReward"));
         Prefs.ShouldHaveSeasonReward = false;
 
         game.Restart();
         game.EnterLevel();
         Assert.DoesNotContain(game.Grid, char.IsLetter);
         game.FinishLevel();
-        Assert.Equal((true, true, false), (game.Shows("Level 1,250 complete"), game.Shows("Win/Next"), game.Shows("Win/Season")));
+        Assert.Equal((true, true, false), (game.Shows("Level 1250 complete"), game.Shows("Win/Next"), game.Shows("Win/Season")));
         Assert.Equal((1250, 310), (Prefs.UnlockedLevel, CurrencyController.GetBalance()));
         Assert.Empty(game.Errors);
     }

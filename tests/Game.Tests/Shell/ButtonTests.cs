@@ -33,7 +33,7 @@ public sealed class ButtonTests : IDisposable
         Prefs.LastPlayedLevel = last + 5;
         GameState.CurrentLevelsType = GameState.LevelsType.DC;
         Open();
-        Assert.Equal(($"Level {last + 1:N0}", GameState.LevelsType.DC), (_game.TextIn("Play"), GameState.CurrentLevelsType));
+        Assert.Equal(($"Level {last + 1}", GameState.LevelsType.DC), (_game.TextIn("Play"), GameState.CurrentLevelsType));
 
         _game.Tap("Play");
         _game.Frame();

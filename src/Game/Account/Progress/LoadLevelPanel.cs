@@ -49,7 +49,7 @@ public sealed class LoadLevelPanel : Component, ILoadLevelPanel
         // The wallet holds the account's coins already, unless the account is another one, or has not told them.
         int coins = Mode == ProgressRecoveryMode.AccountSwitch ? _offer.Coins
             : PlayFabController.IsCoinBalanceReadyForActiveAccount ? CurrencyController.GetBalance() : -1;
-        _level.Value = AddDividerToNumber(_offer.Levels.ElementAtOrDefault(language) + 1L);
+        _level.Value = LevelName(_offer.Levels.ElementAtOrDefault(language));
         _coins.Value = $"{AddDividerToNumber(coins)} <sprite index=0>";
         _coins.Object.Parent!.SetActive(coins >= 0);
 

@@ -45,7 +45,9 @@ public sealed class MonthlyChallengePanelController : Component
         _next.Add(new ButtonGotoMain(ViewNames.Home));
         _celebration = Object.Add(new CalendarCelebration(_sheet, _track, _start));
 
+        // A screen is there at once, and its parts arrive. This one is a large sheet, which would cover the garden within a frame.
         UiView view = Object.Get<UiView>();
+        view.When(DisplayableLayoutStateEnum.Showing, () => view.UiAnimation.Show(onFinished: null));
         view.When(DisplayableLayoutStateEnum.Showing, BeginVisit);
         view.When(DisplayableLayoutStateEnum.Shown, Greet);
     }

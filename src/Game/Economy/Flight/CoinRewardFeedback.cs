@@ -15,9 +15,12 @@ public sealed class CoinRewardFeedback : Component, ICoinRewardFeedback
     public void Construct(UiManager uiManager, ICoinTargetRegistry targetRegistry, HomeQuestions questions)
     {
         questions.AreCoinsFlying = () => !_lastRequest.IsCompleted;
-        questions.LandCoins = Land;
         _targetRegistry = targetRegistry;
         Object.SetParent(uiManager.EffectsRoot);
+
+        // The coins fly above every panel, and would cross what it says.
+        uiManager.PanelOpened += Land;
+        WhileAlive.Register(() => uiManager.PanelOpened -= Land);
     }
 
     public Task PlayAsync(CoinFeedbackRequest request) =>

@@ -66,7 +66,7 @@ public sealed class MainEnding : Component
         _isCurrentLevel = Prefs.IsEligibleForLevelReward;
         SeasonTokens season = ThemeHandler.Season;
         _arch.Painting = new GardenArch(season.Accent.Top, season.SkyTop);
-        _title.Localize(LocalizeStringKey.Gameplay.EndingTitle, Level);
+        _title.Localize(LocalizeStringKey.Gameplay.EndingTitle, LocalizationUtils.LevelName(Level - 1));
         _coins.ResetScore();
         _trophy.ResetScore();
         _coins.Object.SetActive(_isCurrentLevel);

@@ -21,15 +21,11 @@ public sealed class Scenery : Graphic
     /// <summary>The name of the picture on screen; null while there is only sky.</summary>
     public string? ShownPicture => _shown?.Name;
 
-    internal static Scenery? Current => App.Current.Stage.Window.Children[0].Find<Scenery>();
-
-    internal GardenPicture? Picture => _shown;
-
     /// <summary>Cross-fades to a garden in the current season. The first call sets the scenery up.</summary>
     public static void Show(Garden garden)
     {
         Stage stage = App.Current.Stage;
-        Scenery scenery = Current ?? Create(stage);
+        Scenery scenery = stage.Window.Children[0].Find<Scenery>() ?? Create(stage);
         ThemeData theme = ThemeHandler.CurrentTheme;
         SeasonTokens season = Tokens.Of(theme.ThemeType);
 
@@ -65,7 +61,7 @@ public sealed class Scenery : Graphic
         return backdrop.Add<Scenery>();
     }
 
-    internal void Draw(SKCanvas canvas, GardenPicture? garden, float alpha)
+    private void Draw(SKCanvas canvas, GardenPicture? garden, float alpha)
     {
         if (garden is null)
             return;

@@ -3,7 +3,8 @@ namespace Quorvanta.Shell.Look;
 /// <summary>The game's mark above its name, lettered in the season's colours.</summary>
 public sealed class Logo : Component
 {
-    private const float OutlineWidth = 14;
+    /// <summary>Just enough to fill the inside of the Q.</summary>
+    private const float OutlineWidth = 15;
     private static readonly LocalizeKey GameName = new("COMMON", "GAME/NAME");
 
     private Text _lip = null!;

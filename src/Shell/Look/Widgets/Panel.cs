@@ -54,5 +54,6 @@ public sealed class Panel : Component
 
     protected override void OnEnabled() => Sound.Instance.Play(Sound.Others.Popup);
 
-    protected override void Update() => Title.MaxWidth = Card.Width - 2 * (CloseButton.Object.ActiveSelf ? CloseSize : Tokens.Space.Xl);
+    protected override void Update() =>
+        Title.MaxWidth = Card.Width - 2 * (CloseButton.Object.ActiveSelf ? CloseSize + Tokens.Space.M : Tokens.Space.Xl);
 }
