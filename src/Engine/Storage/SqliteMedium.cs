@@ -22,7 +22,7 @@ public sealed class SqliteMedium(string folder, Action<string> logError) : IStor
     private StoreImage _image = new();
     private byte[] _key = [];
 
-    // What a full disk refused goes with the next write: a later frame must not be stored without an earlier one.
+    // What a full or locked file refused goes with the next write: a later frame must not be stored without an earlier one.
     private readonly HashSet<RowKey> _unwritten = [];
     private bool _isKeyUnwritten;
     private bool _isFileUnwritten;

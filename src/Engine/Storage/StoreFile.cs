@@ -8,7 +8,7 @@ namespace Quorvanta.Engine.Storage;
 internal sealed class StoreFile(string path) : IDisposable
 {
     /// <summary>How long each read and write waits for a file that another program has locked. Quitting waits with them.</summary>
-    private const int SecondsForLock = 2;
+    private const int SecondsForLock = 1;
 
     private const string SelectRows = "SELECT encrypted, name, value FROM entries";
 
