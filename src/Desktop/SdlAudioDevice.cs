@@ -23,13 +23,25 @@ internal sealed unsafe class SdlAudioDevice(Action<string> warn) : IAudioDevice,
     private bool _hasWarned;
     private bool _wasStuck;
 
-    /// <summary>Of a server that has gone, SDL either drops the devices or keeps them and never asks for samples again.</summary>
-    private bool IsWorking
+    /// <summary>
+    /// Of a server that has gone, SDL drops the device that played, though perhaps no other, or keeps it and never asks for samples again.
+    /// </summary>
+    private bool IsWorking => IsListed && !_wasStuck && !_outputs.Exists(output => output.IsStuck);
+
+    /// <summary>By its name: the device that was opened stands for the one that plays, and follows the system's choice.</summary>
+    private bool IsListed
     {
         get
         {
+            string? name = SDL_GetAudioDeviceName(_device);
             using SDLArray<SDL_AudioDeviceID>? devices = SDL_GetAudioPlaybackDevices();
-            return _device != 0 && devices is { Count: > 0 } && !_wasStuck && !_outputs.Exists(output => output.IsStuck);
+            for (int i = 0; i < devices?.Count; i++)
+            {
+                if (SDL_GetAudioDeviceName(devices[i]) == name)
+                    return true;
+            }
+
+            return false;
         }
     }
 
@@ -50,6 +62,9 @@ internal sealed unsafe class SdlAudioDevice(Action<string> warn) : IAudioDevice,
     private void Connect()
     {
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+
+        // With SDL's own 1024 the music crackles on a busy machine, whose threads wake late.
+        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "2048"u8);
         _device = SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO) ? SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, null) : 0;
         _triedAt = TimeProvider.System.GetTimestamp();
 

@@ -9,7 +9,7 @@ internal sealed record WindowPlacement(SKRectI Bounds, bool IsMaximised = false,
 {
     public static readonly SKSizeI MinimumSize = new(240, 320);
 
-    /// <summary>Room for the title bar, which the window's own height leaves out.</summary>
+    /// <summary>Room for the title bar, which the window's own height leaves out; in points, half of it above the window.</summary>
     private const int FrameHeight = 64;
 
     /// <param name="screens">Their usable areas, the main one first.</param>
@@ -20,7 +20,7 @@ internal sealed record WindowPlacement(SKRectI Bounds, bool IsMaximised = false,
             return remembered;
 
         SKRectI main = screens[0];
-        int height = Math.Max(MinimumSize.Height, Math.Min((int)(960 * scale), main.Height - FrameHeight));
+        int height = Math.Max(MinimumSize.Height, Math.Min((int)(960 * scale), main.Height - (int)(FrameHeight * scale)));
         int width = Math.Max(MinimumSize.Width, height * 9 / 16);
         return new(SKRectI.Create(main.MidX - width / 2, main.MidY - height / 2, width, height));
     }

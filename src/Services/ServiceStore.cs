@@ -130,7 +130,9 @@ public sealed class ServiceStore(string path, bool isDurable = false) : IDisposa
 
     private SqliteConnection Connect()
     {
-        var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
+        // Whoever asks a service waits for it, in a game even the picture: a file that another program has locked fails soon.
+        var connection = new SqliteConnection(
+            new SqliteConnectionStringBuilder { DataSource = path, Pooling = false, DefaultTimeout = 1 }.ToString());
         try
         {
             connection.Open();

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Quorvanta.Desktop.Tests;
 
-/// <summary>A PulseAudio of the test's own, which plays into the void. Games find it by the folder.</summary>
+/// <summary>A PulseAudio of the test's own, whose two outputs play into the void. Games find it by the folder.</summary>
 public sealed class SoundServer : IDisposable
 {
     public const string FolderVariable = "PULSE_RUNTIME_PATH";
@@ -16,7 +16,9 @@ public sealed class SoundServer : IDisposable
 
         _folder = folder;
         string[] options = ["-n", "--daemonize=no", "--use-pid-file=no", "--exit-idle-time=-1", "--log-level=error",
-            "--load=module-native-protocol-unix", "--load=module-null-sink"];
+            "--load=module-native-protocol-unix",
+            "--load=module-null-sink sink_properties=device.description=Loudspeakers",
+            "--load=module-null-sink sink_properties=device.description=Headphones"];
         _server = Start("pulseaudio", options);
     }
 

@@ -30,16 +30,17 @@ public sealed class SystemTests
     }
 
     [Theory]
-    [InlineData(1080, 100, 100, 50, 400, 700)]
-    [InlineData(1080, 2500, 690, 60, 540, 960)] // Left on a screen that is gone.
-    [InlineData(704, 100, 780, 32, 360, 640)] // The screen is lower now.
+    [InlineData(1080, 1, 100, 100, 50, 400, 700)]
+    [InlineData(1080, 1, 2500, 690, 60, 540, 960)] // Left on a screen that is gone.
+    [InlineData(704, 1, 100, 780, 32, 360, 640)] // The screen is lower now.
+    [InlineData(1008, 1.5, 2500, 704, 48, 513, 912)] // Windows at 150 %: its title bar is 46 pixels high.
     public void The_window_returns_to_its_place_if_that_is_still_on_a_screen(
-        int screenHeight, int leftAt, int x, int y, int width, int height)
+        int screenHeight, float scale, int leftAt, int x, int y, int width, int height)
     {
         var remembered = new WindowPlacement(SKRectI.Create(leftAt, 50, 400, screenHeight == 704 ? 960 : 700));
 
         Assert.Equal(
-            SKRectI.Create(x, y, width, height), WindowPlacement.Choose(remembered, [SKRectI.Create(1920, screenHeight)], scale: 1).Bounds);
+            SKRectI.Create(x, y, width, height), WindowPlacement.Choose(remembered, [SKRectI.Create(1920, screenHeight)], scale).Bounds);
     }
 
     [Theory]

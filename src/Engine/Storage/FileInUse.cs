@@ -1,3 +1,6 @@
+using Microsoft.Data.Sqlite;
+using static SQLitePCL.raw;
+
 namespace Quorvanta.Engine.Storage;
 
 /// <summary>Virus scanners, backups and copies hold a file for a moment. On Windows nobody else can use it then.</summary>
@@ -15,7 +18,8 @@ internal static class FileInUse
             {
                 return use();
             }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException
+            catch (Exception e) when (
+                e is IOException or UnauthorizedAccessException or SqliteException { SqliteErrorCode: SQLITE_BUSY or SQLITE_CANTOPEN }
                 && TimeProvider.System.GetElapsedTime(start).TotalSeconds < patienceSeconds)
             {
                 Task.Delay(Pause, TimeProvider.System).Wait();

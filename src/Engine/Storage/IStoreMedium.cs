@@ -6,7 +6,9 @@ public interface IStoreMedium
     Task<StoreContents> OpenAsync();
 
     /// <summary>Writes all changes or none, after those of earlier calls. A null value deletes its row.</summary>
-    /// <param name="durable">The changes must also survive a loss of power.</param>
+    /// <param name="durable">
+    /// The changes must also survive a loss of power. Otherwise they may be left to a later call that is waiting already.
+    /// </param>
     Task WriteAsync(IReadOnlyDictionary<RowKey, object?> changes, bool durable);
 
     /// <summary>Ends after the last write.</summary>

@@ -16,12 +16,13 @@ public sealed class SqliteMedium(string folder, Action<string> logError) : IStor
     private readonly string _keyPath = Path.Combine(folder, KeyFileName);
     private readonly string _sparePath = Path.Combine(folder, SpareFileName);
     private Task _lastJob = Task.CompletedTask;
+    private int _writesDue;
 
     /// <summary>What the file should hold. The spare is made from this, so damage on the disk never reaches it.</summary>
     private StoreImage _image = new();
     private byte[] _key = [];
 
-    // What a full disk refused goes with the next write: a later frame must not be stored without an earlier one.
+    // What a full or locked file refused goes with the next write: a later frame must not be stored without an earlier one.
     private readonly HashSet<RowKey> _unwritten = [];
     private bool _isKeyUnwritten;
     private bool _isFileUnwritten;
@@ -35,19 +36,34 @@ public sealed class SqliteMedium(string folder, Action<string> logError) : IStor
         return opening;
     }
 
-    public Task WriteAsync(IReadOnlyDictionary<RowKey, object?> changes, bool durable) => Enqueue(() =>
+    public Task WriteAsync(IReadOnlyDictionary<RowKey, object?> changes, bool durable)
     {
-        if (_key.Length == 0)
-            throw new InvalidOperationException("The store could not be opened.");
+        Interlocked.Increment(ref _writesDue);
+        return Enqueue(() =>
+        {
+            bool isLast = Interlocked.Decrement(ref _writesDue) == 0;
+            if (_key.Length == 0)
+                throw new InvalidOperationException("The store could not be opened.");
 
-        foreach ((RowKey key, object? value) in changes)
-            Change(key, value);
-        WriteUnwritten(durable);
+            foreach ((RowKey key, object? value) in changes)
+                Change(key, value);
 
-        // Before the write is reported: what has been confirmed to a server or a shop is in the spare too.
-        if (durable)
-            WriteSpare();
-    });
+            // While one waits for a locked file, others gather. The last takes them along, or each would wait again.
+            if (!durable && !isLast)
+                return;
+
+            try
+            {
+                WriteUnwritten(durable);
+            }
+            finally
+            {
+                // Before the write is reported: what has been confirmed to a server or a shop is in the spare too.
+                if (durable)
+                    WriteSpare();
+            }
+        });
+    }
 
     public Task CloseAsync() => Enqueue(_file.Dispose);
 
@@ -163,8 +179,10 @@ public sealed class SqliteMedium(string folder, Action<string> logError) : IStor
     {
         try
         {
-            if (!HasUnwritten)
-                new SpareCopy(_image, _key).Write(_sparePath);
+            // What the file refuses may have no later write. The spare then counts as the newer one, and takes over at the next start.
+            if (HasUnwritten)
+                _image.Generation++;
+            new SpareCopy(_image, _key).Write(_sparePath);
         }
         catch (Exception e) when (IsDiskFailure(e))
         {

@@ -36,7 +36,7 @@ public sealed class Store
     public Task Opened => _opening;
 
     /// <summary>
-    /// This run began with damaged data and took the spare copy instead. That holds everything up to the last start, quit or
+    /// This run began with damaged or outdated data and took the spare copy instead. That holds everything up to the last start, quit or
     /// <see cref="CommitDurablyAsync"/>; what was written after it is lost, though a server may have seen it.
     /// </summary>
     public bool CameFromSpare => Contents.CameFromSpare;

@@ -7,6 +7,9 @@ namespace Quorvanta.Engine.Storage;
 /// <summary>The SQLite file of a store: its rows, and a seal that every transaction renews with their checksum.</summary>
 internal sealed class StoreFile(string path) : IDisposable
 {
+    /// <summary>How long each read and write waits for a file that another program has locked. Quitting waits with them.</summary>
+    private const int SecondsForLock = 1;
+
     private const string SelectRows = "SELECT encrypted, name, value FROM entries";
 
     private SqliteConnection? _connection;
@@ -176,7 +179,8 @@ internal sealed class StoreFile(string path) : IDisposable
     private void Connect(string file, string lockingMode)
     {
         Dispose();
-        var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
+        var connection = new SqliteConnection(
+            new SqliteConnectionStringBuilder { DataSource = file, Pooling = false, DefaultTimeout = SecondsForLock }.ToString());
         connection.Open();
         _connection = connection;
 

@@ -281,28 +281,60 @@ public sealed class StoreTests : IDisposable
         }
     }
 
-    [Fact]
-    public async Task What_another_program_holds_for_a_moment_is_waited_for()
+    [Theory]
+    [InlineData(SqliteMedium.FileName)]
+    [InlineData(SqliteMedium.FileName + "-wal")]
+    [InlineData(SqliteMedium.KeyFileName)]
+    [InlineData(SqliteMedium.SpareFileName)]
+    public async Task A_start_waits_for_what_another_program_holds_for_a_moment(string file)
     {
         await Run(store => store.Plain.SetInt("level", 2));
-        FileStream[] held = [Hold(DatabasePath), Hold(KeyPath)];
-        // Outside Windows nobody's hold prevents a renaming, but a folder in its way does.
-        DirectoryInfo obstacle = Directory.CreateDirectory(Path.Combine(_folder, "device"));
-        var other = new Thread(() =>
-        {
-            Thread.Sleep(100);
-            obstacle.Delete();
-            Array.ForEach(held, file => file.Dispose());
-        });
-        other.Start();
+        Action release = Hold(Path.Combine(_folder, file));
 
-        AtomicFile.Write(obstacle.FullName, "new"u8);
-        await Run(store => Assert.Equal(2, store.Plain.GetInt("level")));
+        Store waiting = Open();
+        Task first = await Task.WhenAny(waiting.Opened, Task.Delay(200));
+        release();
 
-        Assert.Equal("new", File.ReadAllText(obstacle.FullName));
+        Assert.NotSame(waiting.Opened, first);
+        Assert.Equal(2, waiting.Plain.GetInt("level"));
+        await waiting.CloseAsync();
         Assert.Empty(_errors);
 
-        static FileStream Hold(string path) => new(path, FileMode.Open, FileAccess.Read, FileShare.None);
+        // Outside Windows nobody's hold keeps SQLite from its log, but a folder in its place does.
+        static Action Hold(string path) => File.Exists(path)
+            ? new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.None).Dispose
+            : Directory.CreateDirectory(path).Delete;
+    }
+
+    [Fact]
+    public void A_file_is_replaced_as_soon_as_nothing_is_in_the_way()
+    {
+        DirectoryInfo obstacle = Directory.CreateDirectory(Path.Combine(_folder, "device"));
+        Task.Delay(100).ContinueWith(_ => obstacle.Delete());
+
+        AtomicFile.Write(obstacle.FullName, "new"u8);
+
+        Assert.Equal("new", File.ReadAllText(obstacle.FullName));
+    }
+
+    [Fact]
+    public async Task A_program_that_has_locked_the_file_delays_quitting_by_seconds_and_costs_no_value()
+    {
+        Store store = Open();
+        await store.Opened;
+        using (SqliteConnection other = Connect())
+        {
+            using SqliteTransaction hold = other.BeginTransaction();
+            for (int level = 1; level <= 20; level++)
+            {
+                store.Plain.SetInt("level", level);
+                _ = store.Commit();
+            }
+
+            await store.CloseAsync().WaitAsync(TimeSpan.FromSeconds(15));
+        }
+
+        await Run(next => Assert.Equal(20, next.Plain.GetInt("level")));
     }
 
     private Store Open() => Open(out _);
@@ -316,10 +348,16 @@ public sealed class StoreTests : IDisposable
         await store.CloseAsync();
     }
 
+    private SqliteConnection Connect()
+    {
+        var connection = new SqliteConnection($"Data Source={DatabasePath};Pooling=False");
+        connection.Open();
+        return connection;
+    }
+
     private object? Sql(string sql)
     {
-        using var connection = new SqliteConnection($"Data Source={DatabasePath};Pooling=False");
-        connection.Open();
+        using SqliteConnection connection = Connect();
         using var command = new SqliteCommand(sql, connection);
         return command.ExecuteScalar();
     }

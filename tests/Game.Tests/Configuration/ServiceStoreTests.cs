@@ -49,6 +49,27 @@ public sealed class ServiceStoreTests
         }
     }
 
+    [Fact]
+    public void A_program_that_has_locked_the_file_holds_up_a_service_for_a_moment_only()
+    {
+        using var machine = new TestMachine();
+        string path = Path.Combine(machine.DataFolder, "services.db");
+        using var store = new ServiceStore(path);
+        store.Set("accounts", "a", "old");
+        using var other = new SqliteConnection($"Data Source={path};Pooling=false");
+        other.Open();
+        using (other.BeginTransaction())
+        {
+            long start = TimeProvider.System.GetTimestamp();
+            Assert.Throws<SqliteException>(() => store.Set("accounts", "a", "lost"));
+            Assert.InRange(TimeProvider.System.GetElapsedTime(start).TotalSeconds, 0, 5);
+        }
+
+        Assert.Equal("old", store.Get("accounts", "a"));
+        store.Set("accounts", "a", "new");
+        Assert.Equal("new", store.Get("accounts", "a"));
+    }
+
     // One bit, where the text stands last: the header's name, its write version, the table's definition, a value, a key in the index.
     [Theory]
     [InlineData("SQLite format")]
