@@ -314,7 +314,9 @@ public static partial class Prefs
         foreach (string name in (string[])["UnclaimedTransfers", "WeeklyTotalScore", "PendingReferralReward", WeeklyChallengeRewardKey])
             Encrypted.DeleteKey(There(name));
 
-        Array.ForEach(["OwedWheelPrize", "is_Eligible_For_Level_Reward", "level_of_owed_reward"], Move);
+        Move("OwedWheelPrize");
+        if (Encrypted.GetBool(There("is_Eligible_For_Level_Reward")))
+            Array.ForEach(["is_Eligible_For_Level_Reward", "level_of_owed_reward"], Move);
         foreach (string language in Languages)
         {
             if (Encrypted.GetBool(There($"ShouldHaveSeasonReward_{language}")))
@@ -323,7 +325,8 @@ public static partial class Prefs
                 SetExtraWords([.. GetExtraWords(language).Union(words)], language);
             for (int level = GetMainLevel(language); level >= 0; level--)
                 Move($"extra_words_{level}_{language}");
-            if (GetMainLevel(language) == ReadProgressOf(accountId, () => GetMainLevel(language)))
+            if (!Encrypted.HasKey(Own($"LevelProgressToJson_{language}"))
+                && GetMainLevel(language) == ReadProgressOf(accountId, () => GetMainLevel(language)))
                 Array.ForEach(LevelInPlay, name => Move($"{name}_{language}"));
         }
 

@@ -281,26 +281,38 @@ public sealed class OwnProgressTests : AccountRig
     }
 
     [Fact]
-    public void The_other_accounts_newest_level_begins_empty()
+    public void The_other_accounts_newest_level_begins_empty_and_the_own_one_waits()
     {
         InstallLinked([0, 0, 0, 0], 0);
         HeadlessGame game = Install();
-        game.TapThrough("Home/Play");
-        game.Advance(1);
+        Play();
         game.DismissTutorial();
         game.Swipe(game.Level.AnswerWords[0]);
         game.Advance(1);
-        Assert.True(ScoreHandler.ScoreOfCurrentLevel > 0);
+        int score = ScoreHandler.ScoreOfCurrentLevel;
+        Assert.True(score > 0);
+        Prefs.IsEligibleForLevelReward = true;
 
-        game.SignInWithGoogle();
-        game.TapThrough("LoadLevel/Yes");
-        game.WaitFor("Chapter");
-        GoHome(game);
-        game.TapThrough("Home/Play");
-        game.Advance(1);
+        SwitchTo(game, "Rose");
+        Play();
+        Assert.Equal((0, 0), (ScoreHandler.ScoreOfCurrentLevel, CountRows()));
 
-        Assert.Equal(0, ScoreHandler.ScoreOfCurrentLevel);
-        Assert.DoesNotContain(game.Get<Game.Play.GameplaySession>().WordRegion!.Lines, row => row.IsShown);
+        // As every finished level leaves it.
+        Prefs.IsEligibleForLevelReward = false;
+        using var other = new AccountService();
+        MoveTo(game, other);
+        MoveTo(game, Service);
+        Assert.True(Prefs.IsEligibleForLevelReward);
+        Play();
+        Assert.Equal((score, 1), (ScoreHandler.ScoreOfCurrentLevel, CountRows()));
+
+        void Play()
+        {
+            game.TapThrough("Home/Play");
+            game.Advance(1);
+        }
+
+        int CountRows() => game.Get<Game.Play.GameplaySession>().WordRegion!.Lines.Count(row => row.IsShown);
     }
 
     [Fact]
