@@ -106,13 +106,8 @@ internal sealed class CoinLedger(AccountSession session, WritePolicy policy)
             return;
 
         CoinShares own = CoinShares.Parse(Prefs.OwnCoinShares) ?? CoinShares.None.Add(Guid.NewGuid().ToString("N")[..16], 0);
-        foreach (CoinReceipt receipt in receipts)
-        {
-            own = own.MergeWith(CoinShares.None.Add(receipt.Name, receipt.Coins));
-            change -= receipt.Coins;
-        }
-
-        Prefs.OwnCoinShares = own.Add(own.Names.First(), change).ToText();
+        change -= receipts.Sum(receipt => (long)receipt.Coins);
+        Prefs.OwnCoinShares = own.MergeWith(CoinShares.Of(receipts)).Add(own.Names.First(), change).ToText();
         Prefs.KnownServerCoin = Wallet;
     }
 

@@ -34,6 +34,14 @@ public sealed class CoinShares
     /// <summary>All that was won, less all that was spent.</summary>
     public long Sum => _shares.Values.Sum(share => share.Won - share.Spent);
 
+    public static CoinShares Of(IEnumerable<CoinReceipt> receipts)
+    {
+        OrderedDictionary<string, Share> shares = [];
+        foreach (CoinReceipt receipt in receipts)
+            shares[receipt.Name] = new Share(receipt.Coins, 0);
+        return new CoinShares(shares);
+    }
+
     /// <summary>Null for anything but an object.</summary>
     public static CoinShares? Read(JsonNode? json)
     {
