@@ -10,7 +10,7 @@ public sealed class ErrorToast : Component
     private const float IconSize = 60;
     private const float Top = 90;
 
-    /// <summary>The longest that it waits for a player who is elsewhere. No system tells whether the other window covers the game.</summary>
+    /// <summary>The longest wait for a player who is elsewhere. No system tells whether the other window covers the game.</summary>
     private const float UnwatchedHoldSeconds = 60;
 
     private UiView _view = null!;

@@ -107,7 +107,8 @@ public sealed class AccountServiceTests : IDisposable
         {
             JsonArray top = Board("GetLeaderboard", """{"StatisticName":"WeeklyTotalScore","StartPosition":0,"MaxResultsCount":100}""");
             Assert.Equal("0", (string?)top[0]!["PlayFabId"]);
-            return (int)Board("GetLeaderboardAroundPlayer", """{"StatisticName":"WeeklyTotalScore","MaxResultsCount":1}""")[0]!["Position"]!;
+            JsonArray around = Board("GetLeaderboardAroundPlayer", """{"StatisticName":"WeeklyTotalScore","MaxResultsCount":1}""");
+            return (int)around[0]!["Position"]!;
         }
 
         JsonArray Board(string call, string body) => (JsonArray)Post("/Client/" + call, body)["data"]!["Leaderboard"]!;

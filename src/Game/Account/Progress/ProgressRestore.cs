@@ -70,8 +70,8 @@ internal sealed class ProgressRestore(
     /// <summary>
     /// Shows the device account's progress if the player is back in it: after signing out, after a change of service, or when the Google
     /// account no longer lets this installation in. One that has a Google identity of its own shows what it holds, so that nothing of a
-    /// visitor gets into it; any other keeps the higher of each. Who comes from another service brings all else along too. Until the account
-    /// can be read, the player goes on seeing the earlier progress, and nothing is written.
+    /// visitor gets into it; any other keeps the higher of each. Who comes from another service brings all else along. Until the account can
+    /// be read, the player goes on seeing the earlier progress, and nothing is written.
     /// </summary>
     /// <param name="isExpected">The player has just signed out. Otherwise it waits for the end of a level.</param>
     public async Task ComeToDeviceAccountAsync(bool isExpected)
