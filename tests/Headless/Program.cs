@@ -10,6 +10,7 @@ Action<HeadlessGame>? command = args.FirstOrDefault() switch
     AccountErrands.Collect => AccountErrands.CollectRewards,
     AccountErrands.Switch => AccountErrands.SwitchAccount,
     EndlessPurchases.Command => EndlessPurchases.Run,
+    StoreLock.Command => StoreLock.Run,
     _ => null,
 };
 if (command is null || args.Length != 2)

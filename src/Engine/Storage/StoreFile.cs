@@ -100,6 +100,9 @@ internal sealed class StoreFile(string path) : IDisposable
         Dispose();
         if (File.Exists(path + "-wal"))
             File.Move(path + "-wal", aside + "-wal", overwrite: true);
+
+        // The log's index stays behind if another program has the old file open. It would refuse every write to the new one.
+        File.Delete(path + "-shm");
         File.Replace(draft, path, aside);
         Connect(path);
     }

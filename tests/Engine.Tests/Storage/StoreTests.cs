@@ -2,6 +2,7 @@ using System.Security.Cryptography;
 using System.Text;
 using Microsoft.Data.Sqlite;
 using Quorvanta.Engine.Storage;
+using Quorvanta.Headless;
 
 namespace Quorvanta.Engine.Tests.Storage;
 
@@ -320,11 +321,11 @@ public sealed class StoreTests : IDisposable
     [Fact]
     public async Task A_program_that_has_locked_the_file_delays_quitting_by_seconds_and_costs_no_value()
     {
-        Store store = Open();
-        await store.Opened;
-        using (SqliteConnection other = Connect())
+        using (var other = new HeadlessProcess(StoreLock.Command, _folder))
         {
-            using SqliteTransaction hold = other.BeginTransaction();
+            other.ReadLine();
+            Store store = Open();
+            await store.Opened;
             for (int level = 1; level <= 20; level++)
             {
                 store.Plain.SetInt("level", level);
@@ -332,9 +333,14 @@ public sealed class StoreTests : IDisposable
             }
 
             await store.CloseAsync().WaitAsync(TimeSpan.FromSeconds(15));
+
+            // Still locked, the file gives way to the spare copy, and the new one takes every write.
+            _errors.Clear();
+            await Run(next => next.Plain.SetInt("level", next.Plain.GetInt("level") + 1));
+            Assert.Single(_errors);
         }
 
-        await Run(next => Assert.Equal(20, next.Plain.GetInt("level")));
+        await Run(next => Assert.Equal(21, next.Plain.GetInt("level")));
     }
 
     private Store Open() => Open(out _);
@@ -348,16 +354,10 @@ public sealed class StoreTests : IDisposable
         await store.CloseAsync();
     }
 
-    private SqliteConnection Connect()
-    {
-        var connection = new SqliteConnection($"Data Source={DatabasePath};Pooling=False");
-        connection.Open();
-        return connection;
-    }
-
     private object? Sql(string sql)
     {
-        using SqliteConnection connection = Connect();
+        using var connection = new SqliteConnection($"Data Source={DatabasePath};Pooling=False");
+        connection.Open();
         using var command = new SqliteCommand(sql, connection);
         return command.ExecuteScalar();
     }
