@@ -45,7 +45,7 @@ public sealed class LeaderboardPanel : Component
     {
         _view = Object.Get<UiPanel>();
         Object.Add<UnloadViewOnDisable>();
-        Object.Add<StandsAlone>();
+        _view.StandsAlone = true;
         SceneObject veil = Object.AddChild("Veil");
         veil.CoversWindow = true;
         veil.Add(new Fill { Color = ThemeHandler.Season.Scrim.WithOpacity(0.3f) });

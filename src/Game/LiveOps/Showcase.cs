@@ -13,7 +13,7 @@ internal sealed class Showcase(LocalizeKey title, float titleY, float haloY) : C
     protected override void Build()
     {
         UiPanel view = Object.Get<UiPanel>();
-        Object.Add<StandsAlone>();
+        view.StandsAlone = true;
         Object.AddScrim();
         SceneObject light = Object.AddChild("Light");
         light.Add<FadeUiAnimation>();

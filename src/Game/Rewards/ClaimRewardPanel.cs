@@ -43,7 +43,7 @@ public sealed class ClaimRewardPanel : Component
 
     protected override void Build()
     {
-        Object.Add<StandsAlone>();
+        Object.Get<UiPanel>().StandsAlone = true;
         Object.AddScrim();
         _scene = Object.AddChild("Scene").Stretch().Add<RewardScene>();
         _scene.Object.Add<FadeUiAnimation>();

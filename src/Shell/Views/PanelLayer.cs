@@ -107,9 +107,6 @@ internal sealed class PanelLayer(Action<UiView> onOpened, Action onEmptied)
         // An element lifted above the panel below has the same order as this one; the tree decides between them.
         view.Object.BringToFront();
         view.Show(immediately);
-        if (view is UiPanel { Scrim: not null, IsOpen: true } sheet
-            && _opened.FindLast(open => open != view && open is UiPanel { Scrim: not null, IsOpen: true }) is UiPanel below)
-            sheet.TakePlaceOf(below);
         onOpened(view);
     }
 

@@ -10,15 +10,14 @@ public sealed class UiPanel() : UiView(SortingLayers.Panel), IKeyTarget
 
     private Tween? _deafness;
 
-    // The other sheets of paper that are open.
-    private UiPanel? _above;
-    private UiPanel? _beneath;
-
     /// <summary>What Escape presses. Without one, or while it is switched off, the panel wants an answer and stays.</summary>
     public Button? BackButton { get; set; }
 
     /// <summary>What a sheet of paper darkens the screen with; null for a panel of another kind. No two sheets are seen at once.</summary>
     public SceneObject? Scrim { get; set; }
+
+    /// <summary>For a panel without paper, which has the garden to itself: all that lies beneath would shine through, and is not seen.</summary>
+    public bool StandsAlone { get; set; }
 
     /// <summary>If a click has just changed what lies under the pointer, its repetition in the same place reaches nothing.</summary>
     public static void IgnoreRepeatedClick() => App.Current.Input.IgnoreRepeatedClick(DoubleClickSeconds);
@@ -43,31 +42,37 @@ public sealed class UiPanel() : UiView(SortingLayers.Panel), IKeyTarget
     /// <summary>For a panel whose buttons may come to lie where the click that opened it was.</summary>
     public void IgnoreDoubleClickWhenShowing() => When(DisplayableLayoutStateEnum.Showing, IgnoreDoubleClick);
 
-    /// <summary>The other sheet stays open, but is out of sight until this one closes.</summary>
-    internal void TakePlaceOf(UiPanel other)
-    {
-        (_beneath, other._above) = (other, this);
-        other.LeaveSight();
-    }
-
     protected override void Build()
     {
         Object.IsModal = true;
 
         // A closing panel is still on screen for a moment; the second half of a double tap must not reach its buttons.
         OnStateChanged.Subscribe(_ => Object.Interactable = IsOpen);
-        When(DisplayableLayoutStateEnum.Hiding, () =>
+        When(DisplayableLayoutStateEnum.Showing, ChooseWhatIsSeen);
+        When(DisplayableLayoutStateEnum.Hiding, ChooseWhatIsSeen);
+    }
+
+    /// <summary>Of the open views, from the top to the screen. A toast neither hides nor is hidden.</summary>
+    private void ChooseWhatIsSeen()
+    {
+        bool isPaperTaken = false, isAllTaken = false;
+        foreach (UiView view in Object.Parent!.Children.Select(view => view.Get<UiView>())
+            .Where(view => view.IsOpen && (view is UiMain || view.Object.IsModal)).OrderByDescending(view => view.SortingOrder).ToArray())
         {
-            if (_above is null && _beneath is not null)
+            bool isSheet = view is UiPanel { Scrim: not null };
+            if (isAllTaken || (isSheet && isPaperTaken))
+                view.LeaveSight();
+            else if (view.IsOutOfSight)
             {
-                // The other sheet is back at once, and with two scrims the screen would flicker.
-                Scrim!.Alpha = 0;
-                _beneath.UiAnimation.Settle();
+                // One sheet makes way for another at once, and with two scrims the screen would flicker.
+                bool isExchange = isSheet && Scrim is not null;
+                if (isExchange)
+                    Scrim!.Alpha = 0;
+                view.ReturnToSight(immediately: isExchange);
             }
 
-            _above?._beneath = _beneath;
-            _beneath?._above = _above;
-            _above = _beneath = null;
-        });
+            isPaperTaken |= isSheet;
+            isAllTaken |= view is UiPanel { StandsAlone: true };
+        }
     }
 }

@@ -20,6 +20,9 @@ public abstract class UiView(int sortingLayer) : Component
     /// <summary>Gives the current state at once, then every change.</summary>
     public ReadOnlyReactiveProperty<DisplayableLayoutStateEnum> OnStateChanged => _state;
 
+    /// <summary>Open, but beneath a panel that leaves nothing of it to be seen.</summary>
+    internal bool IsOutOfSight { get; private set; }
+
     /// <summary>Showing or shown.</summary>
     public bool IsOpen => State is DisplayableLayoutStateEnum.Showing or DisplayableLayoutStateEnum.Shown;
 
@@ -85,20 +88,32 @@ public abstract class UiView(int sortingLayer) : Component
         PlayHide();
     }
 
-    /// <summary>Plays the view out without closing it.</summary>
+    /// <summary>Plays an open view out without closing it.</summary>
     internal void LeaveSight()
     {
+        if (IsOutOfSight)
+            return;
+        IsOutOfSight = true;
+
         // Its way in ends here, if it was still under way.
-        if (IsOpen && Enter(DisplayableLayoutStateEnum.Shown))
+        if (Enter(DisplayableLayoutStateEnum.Shown))
             UiAnimation.Hide(onFinished: null);
     }
 
-    internal void ReturnToSight() => UiAnimation.Show(onFinished: null);
+    internal void ReturnToSight(bool immediately)
+    {
+        IsOutOfSight = false;
+        if (immediately)
+            UiAnimation.Settle();
+        else
+            UiAnimation.Show(onFinished: null);
+    }
 
     private bool BeginShowing()
     {
         if (Object.IsDestroyed)
             return false;
+        IsOutOfSight = false;
         UiAnimation.Settle();
         Object.SetActive(true);
         return Enter(DisplayableLayoutStateEnum.Showing);

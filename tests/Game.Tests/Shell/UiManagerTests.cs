@@ -62,23 +62,24 @@ public sealed class UiManagerTests : IDisposable
     }
 
     [Theory]
-    [InlineData(OVERRIDE_CURRENT, "LoginPanel")]
-    [InlineData(REPLACE_CURRENT, "Settings")]
-    [InlineData(STACK, "Settings")]
-    public void Of_three_sheets_of_paper_only_the_upper_one_is_seen(ShowOrder order, string onceItIsClosed)
+    [InlineData("Message", OVERRIDE_CURRENT, "LoginPanel")]
+    [InlineData("Message", REPLACE_CURRENT, "Settings")]
+    [InlineData("Message", STACK, "Settings")]
+    [InlineData("GiftPopup", OVERRIDE_CURRENT, "LoginPanel")]
+    public void Over_two_sheets_of_paper_only_the_third_panel_is_seen(string third, ShowOrder order, string onceItIsClosed)
     {
-        string[] sheets = ["Settings", "LoginPanel", "Message"];
-        Show(sheets[0]);
-        Show(sheets[1]);
-        Show(sheets[2], order);
+        string[] panels = ["Settings", "LoginPanel", third];
+        Show(panels[0]);
+        Show(panels[1]);
+        Show(panels[2], order);
         _game.Advance(1);
-        Assert.Equal([sheets[2]], Seen());
+        Assert.Equal([third], Seen());
 
         _ui.HideCurrentPanel(immediately: false);
         _game.Advance(1);
         Assert.Equal([onceItIsClosed], Seen());
 
-        IEnumerable<string> Seen() => sheets.Where(sheet => _game.Shows($"{sheet}/Card"));
+        IEnumerable<string> Seen() => panels.Where(panel => _game.Shows($"{panel}/Close"));
     }
 
     [Theory]
