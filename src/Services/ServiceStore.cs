@@ -119,6 +119,7 @@ public sealed class ServiceStore(string path, bool isDurable = false) : IDisposa
             Console.Error.WriteLine($"[Services] Their data was damaged; it is set aside and begun anew: {e.Message}");
             File.Move(path, path + ".damaged", overwrite: true);
             File.Delete(path + "-wal");
+            File.Delete(path + "-shm"); // It stays behind if another program has the old file open, and would refuse every write.
             return Connect();
         }
     }
