@@ -301,7 +301,7 @@ public static partial class Prefs
 
     /// <summary>
     /// Adds to the progress shown what another account's holds beside levels, total score and coins: prizes, the week's points, extra words
-    /// and the levels in play. It moves, for a prize that also stayed behind could be claimed twice.
+    /// and the levels in play. All but the words moves, for a prize that also stayed behind could be claimed twice.
     /// </summary>
     public static void TakeAlongFrom(string accountId)
     {
@@ -311,10 +311,12 @@ public static partial class Prefs
         WeeklyTotalScoreOfAllLanguages = WeeklyScoreModel.ToJson([.. ScoreHandler.GetWeeklyScoreList(), .. points]);
         PendingReferralReward += Encrypted.GetInt(There("PendingReferralReward"));
         WeeklyChallengeReward += Encrypted.GetInt(There(WeeklyChallengeRewardKey));
-        foreach (string name in (string[])["UnclaimedTransfers", "WeeklyTotalScore", "PendingReferralReward", WeeklyChallengeRewardKey])
+        if (ReadProgressOf(accountId, () => OwedWheelPrize) is { } prize)
+            OwedWheelPrize = prize + (OwedWheelPrize ?? 0);
+        foreach (string name in (string[])
+            ["UnclaimedTransfers", "WeeklyTotalScore", "PendingReferralReward", WeeklyChallengeRewardKey, "OwedWheelPrize"])
             Encrypted.DeleteKey(There(name));
 
-        Move("OwedWheelPrize");
         if (Encrypted.GetBool(There("is_Eligible_For_Level_Reward")))
             Array.ForEach(["is_Eligible_For_Level_Reward", "level_of_owed_reward"], Move);
         foreach (string language in Languages)
@@ -324,7 +326,12 @@ public static partial class Prefs
             if (ReadProgressOf(accountId, () => GetExtraWords(language)) is { Length: > 0 } words)
                 SetExtraWords([.. GetExtraWords(language).Union(words)], language);
             for (int level = GetMainLevel(language); level >= 0; level--)
-                Move($"extra_words_{level}_{language}");
+            {
+                string name = $"extra_words_{level}_{language}";
+                if (Encrypted.GetStringArray(There(name)) is { Length: > 0 } found)
+                    Encrypted.SetStringArray(Own(name), [.. Encrypted.GetStringArray(Own(name)).Union(found)]);
+            }
+
             if (!Encrypted.HasKey(Own($"LevelProgressToJson_{language}"))
                 && GetMainLevel(language) == ReadProgressOf(accountId, () => GetMainLevel(language)))
                 Array.ForEach(LevelInPlay, name => Move($"{name}_{language}"));

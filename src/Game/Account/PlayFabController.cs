@@ -67,8 +67,12 @@ public sealed class PlayFabController : Component
 
     public static bool IsPlayerProgressUploadBlocked => Account.Policy.IsBlocked;
 
-    /// <summary>What the player wins stays on this computer until a sign-in.</summary>
-    public static bool IsSignedOut => IsPlayerProgressUploadBlocked && !IsGoogleOidcAccountLinked;
+    /// <summary>
+    /// What the player wins stays on this computer until a sign-in. As long as the service has not said where the account belongs, that is
+    /// assumed only of somebody who has signed in here before.
+    /// </summary>
+    public static bool IsSignedOut => IsPlayerProgressUploadBlocked && !IsGoogleOidcAccountLinked
+        && (Prefs.GoogleOidcPlayFabId.Length > 0 || Account.Policy.KnownState != WritePolicy.ServerGoogleLinkState.Unknown);
 
     public static bool IsCoinBalanceReadyForActiveAccount => Account.Coins.IsReady;
 

@@ -4,8 +4,8 @@ using Microsoft.Data.Sqlite;
 namespace Quorvanta.Services.Accounts;
 
 /// <summary>
-/// The accounts by their score in one statistic, without those that have none. SQLite keeps their order in an index over their JSON, so a
-/// look reads only the rows that it shows, however many accounts there are.
+/// The accounts by their score in one statistic, without those that have none. SQLite keeps their order in an index over their JSON, so
+/// the top costs the same however many accounts there are. Finding one account's place goes through them all.
 /// </summary>
 internal sealed class Standings(ServiceStore store, string statistic)
 {

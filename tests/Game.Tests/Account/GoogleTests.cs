@@ -368,6 +368,24 @@ public sealed class GoogleTests : AccountRig
         Assert.True(PlayFabController.IsGoogleOidcAccountLinked);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(170)]
+    public void A_sign_in_whose_code_nobody_exchanges_fails_after_half_a_minute_however_long_the_browser_took(int secondsInBrowser)
+    {
+        HeadlessGame game = Install();
+        Uri page = game.BeginSignIn();
+        game.Machine.Network.StaySilent("/signin/token");
+        game.Machine.Clock.Advance(TimeSpan.FromSeconds(secondsInBrowser));
+        game.Await(Task.Run(() => HeadlessGame.ChooseInBrowserAsync(page, "Rose")), realTime: true);
+        game.AdvanceUntil(() => game.Machine.Network.Requests.Any(request => request.AbsolutePath == "/signin/token"), realTime: true);
+
+        game.Advance(25);
+        Assert.True(game.Shows("Section-Waiting"));
+        game.Advance(6);
+        Assert.Equal(LocalizationUtils.GetLocalizedString(Alert.AccountSignInFailedAlert), game.TextIn("ErrorToast"));
+    }
+
     [Fact]
     public void Neither_a_strangers_redirect_nor_a_token_for_another_request_signs_anybody_in()
     {

@@ -288,23 +288,34 @@ public sealed class OwnProgressTests : AccountRig
         Play();
         game.DismissTutorial();
         game.Swipe(game.Level.AnswerWords[0]);
+        game.Swipe(game.Level.ExtraWords[0]);
         game.Advance(1);
         int score = ScoreHandler.ScoreOfCurrentLevel;
         Assert.True(score > 0);
         Prefs.IsEligibleForLevelReward = true;
 
-        SwitchTo(game, "Rose");
+        GoHome(game);
+        game.SignInWithGoogle();
+
+        // As a wheel that still turns leaves it.
+        Prefs.OwedWheelPrize = 300;
+        game.TapThrough("LoadLevel/Yes");
+        game.WaitFor("Chapter");
+        GoHome(game);
         Play();
         Assert.Equal((0, 0), (ScoreHandler.ScoreOfCurrentLevel, CountRows()));
+        game.Swipe(game.Level.ExtraWords[1]);
+        game.Advance(1);
 
-        // As every finished level leaves it.
-        Prefs.IsEligibleForLevelReward = false;
+        // As every prize that was paid leaves it.
+        (Prefs.IsEligibleForLevelReward, Prefs.OwedWheelPrize) = (false, null);
         using var other = new AccountService();
         MoveTo(game, other);
         MoveTo(game, Service);
-        Assert.True(Prefs.IsEligibleForLevelReward);
+        Assert.Equal((true, 590), (Prefs.IsEligibleForLevelReward, Coins));
         Play();
-        Assert.Equal((score, 1), (ScoreHandler.ScoreOfCurrentLevel, CountRows()));
+        int extraWords = game.Get<Game.Play.GameplaySession>().ExtraWord!.ExtraWords.Count;
+        Assert.Equal((score, 1, 2), (ScoreHandler.ScoreOfCurrentLevel, CountRows(), extraWords));
 
         void Play()
         {

@@ -20,15 +20,18 @@ public sealed class RestoreTests : AccountRig
     public void Levels_and_score_decide_who_is_ahead(int[] local, int localScore, int[] server, int serverScore, Relation relation) =>
         Assert.Equal(relation, new ProgressSnapshot(local, localScore, 1).CompareWith(new(server, serverScore, 2)));
 
-    [Fact]
-    public void After_the_data_was_lost_the_offer_comes_until_it_is_answered_and_yes_brings_everything_back()
+    [Theory]
+    [InlineData(1, "مرحله ۶", "5,4,0,0 400")]
+    [InlineData(7, "مرحله ۸", "7,4,0,0 400")]
+    public void After_the_data_was_lost_the_offer_comes_until_it_is_answered_and_yes_brings_everything_back(
+        int levelHere, string offered, string restored)
     {
         HeadlessGame game = Install(() => SetProgress([5, 2, 0, 0], 400));
         Earn(game, 110);
         Service.Book.SetData(Id, "Extra_Persian", "آب,باد");
         PlayFabController.UpdateDisplayName("Shirin", null);
         LoseData(game);
-        Prefs.SetLevelsBaseOnLanguage([1, 4, 0, 0]);
+        Prefs.SetLevelsBaseOnLanguage([levelHere, 4, 0, 0]);
         Prefs.SetTotalScore("English", 150);
         Prefs.SetExtraWords(["tea"], "English");
         Restart(game);
@@ -36,12 +39,12 @@ public sealed class RestoreTests : AccountRig
         Assert.Equal(("5,2,0,0 400", 400), (ProgressOf(Id), Service.Currency(Id)));
 
         GoHome(game);
-        Assert.Equal(("مرحله ۶", true), (game.TextIn("LoadLevel/Level"), game.TextIn("LoadLevel/Coins").Contains("۴۰۱")));
+        Assert.Equal((offered, true), (game.TextIn("LoadLevel/Level"), game.TextIn("LoadLevel/Coins").Contains("۴۰۱")));
         game.TapThrough("LoadLevel/No", "Message/Accept", "LoadLevel/Yes");
         game.Advance(0.5);
 
         Assert.Equal(
-            ("5,4,0,0 400", 401, "Chapter", "Shirin"), (Progress, Coins, game.Get<IUiManager>().CurrentMain, Prefs.UserDisplayName));
+            (restored, 401, "Chapter", "Shirin"), (Progress, Coins, game.Get<IUiManager>().CurrentMain, Prefs.UserDisplayName));
         Assert.Equal(["آب", "باد", "tea"], Prefs.GetExtraWords("Persian").Concat(Prefs.GetExtraWords("English")));
         Earn(game, 5);
         Assert.Equal(406, Service.Currency(Id));

@@ -28,6 +28,20 @@ public sealed class ServerCoinTests : AccountRig
     }
 
     [Fact]
+    public void Coins_that_the_service_refuses_to_hand_over_are_named_in_the_log_and_asked_for_again()
+    {
+        HeadlessGame game = Install();
+        Service.Change(Id, account => account.Grant("RG", 300));
+        Service.Script = (call, _) => call.Name == "SubtractUserVirtualCurrency" ? AccountService.Error(1059, "Refused") : null;
+        GoHome(game);
+        Assert.Single(game.App.Console.Lines, line => line.Text.Contains("300 RG") && line.Text.Contains("Refused"));
+
+        Service.Script = null;
+        GoHome(game);
+        Assert.Equal(300, Prefs.PendingReferralReward);
+    }
+
+    [Fact]
     public void A_fine_takes_no_more_than_the_wallet_and_a_prize_adds_to_one_that_is_unclaimed()
     {
         HeadlessGame game = Install(() => Prefs.WeeklyChallengeReward = 200);

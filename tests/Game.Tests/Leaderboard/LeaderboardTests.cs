@@ -233,6 +233,25 @@ public sealed class LeaderboardTests : LeaderboardRig
     }
 
     [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void While_the_service_does_not_say_where_an_account_belongs_only_who_has_signed_out_reads_so(bool hasSignedOut)
+    {
+        Begin(rivals: 0);
+        if (hasSignedOut)
+        {
+            Game.SignInWithGoogle();
+            SignOut(Game);
+        }
+
+        Service.Fail("GetAccountInfo");
+        Restart(Game);
+        Game.Advance(1);
+        Open(seconds: 4);
+        Assert.True(Game.Shows(Say(hasSignedOut ? "POPUP/SAVE/SIGN_OUT_DESC" : "LEADERBOARD/NOBODY/DESC")));
+    }
+
+    [Theory]
     [InlineData("Persian")]
     [InlineData("English")]
     public void A_cut_name_has_its_dots_where_it_was_cut(string language)

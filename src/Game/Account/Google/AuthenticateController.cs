@@ -6,8 +6,6 @@ namespace Quorvanta.Game.Account;
 /// <summary>Gets a Google ID token from the player, through the system's browser. It keeps no token, and logs none.</summary>
 public sealed class AuthenticateController : Component
 {
-    private static readonly TimeSpan LongestWait = TimeSpan.FromMinutes(3);
-
     private Request? _pending;
 
     public static AuthenticateController Instance => App.Service<AuthenticateController>();
@@ -26,7 +24,7 @@ public sealed class AuthenticateController : Component
             Fail(_pending, new GoogleSignInError("superseded", "A newer Google sign-in request replaced this request."));
         }
 
-        Request request = _pending = new Request(onSuccess, onError, new CancellationTokenSource(LongestWait, App.Current.Clock));
+        Request request = _pending = new Request(onSuccess, onError, new CancellationTokenSource());
         if (interactive)
             SignInAsync(request).Forget();
         else

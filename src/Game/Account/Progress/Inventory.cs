@@ -159,6 +159,8 @@ internal sealed class Inventory(AccountSession session, WritePolicy policy, Acco
     private async Task<bool> SendAsync(string id, CoinTransfer note)
     {
         AccountAnswer answer = await SubtractAsync(note.Amount, note.Currency, note.Receipt);
+        if (answer.Error is { HttpStatus: > 0 } error)
+            MyDebug.LogWarning($"[Account] Collecting {note.Amount} {note.Currency} failed. {error.Report}");
         if (answer.Error is null)
             Book(id, note);
 

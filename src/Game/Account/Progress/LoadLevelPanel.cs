@@ -49,7 +49,10 @@ public sealed class LoadLevelPanel : Component, ILoadLevelPanel
         // The wallet holds the account's coins already, unless the account is another one, or has not told them.
         int coins = Mode == ProgressRecoveryMode.AccountSwitch ? _offer.Coins
             : PlayFabController.IsCoinBalanceReadyForActiveAccount ? CurrencyController.GetBalance() : -1;
-        _level.Value = LevelName(_offer.Levels.ElementAtOrDefault(language));
+
+        // A yes leaves the player the higher level, unless the account is another one.
+        int level = _offer.Levels.ElementAtOrDefault(language);
+        _level.Value = LevelName(Mode == ProgressRecoveryMode.AccountSwitch ? level : Math.Max(level, GameState.UnlockedLevel));
         _coins.Value = $"{AddDividerToNumber(coins)} <sprite index=0>";
         _coins.Object.Parent!.SetActive(coins >= 0);
 

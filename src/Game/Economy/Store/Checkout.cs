@@ -55,7 +55,8 @@ internal sealed class Checkout(PurchaseTransactionProcessor processor, Action<Pu
         processor.HandlePurchaseItems(item, note.AttemptId);
         processor.RunPostGrantActions(item);
 
-        // If this commit fails, the disk still holds the note and not the goods, so the next start asks the store again.
+        // If this commit fails, the disk holds either the note or the goods, also in the spare copy. If it is the note, the next start asks
+        // the store again.
         await App.Current.Store.TryCommitAsync(LogUnsaved);
         onGranted(note, answer.TransactionId!);
         return PaymentOutcome.Granted;
