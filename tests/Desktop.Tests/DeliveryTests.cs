@@ -33,7 +33,7 @@ public sealed class DeliveryTests : IDisposable, IDesktopMessages
     }
 
     private (bool Schedule, bool Autostart) Left =>
-        (_file.Read().Count > 0, Directory.GetFiles(Path.Combine(_folder, "autostart")).Length > 0);
+        (_file.Read().Count > 0, Directory.GetFiles(Path.Combine(_folder, "autostart"), "*.desktop").Length > 0);
 
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 

@@ -48,7 +48,7 @@ public sealed class DesktopSession : IDisposable
 
     public string[] AutostartEntries =>
         Path.Combine(RealGame.ConfigFolderOf(_dataFolder), "autostart") is var folder && Directory.Exists(folder)
-            ? Directory.GetFiles(folder)
+            ? Directory.GetFiles(folder, "*.desktop")
             : [];
 
     /// <summary>The ids of the processes that deliver for this test's data folder.</summary>

@@ -56,7 +56,7 @@ public sealed class ShippedPacksTests
             packs.Daily[0].Difficulty++;
             folder.Write(packs);
 
-            Assert.Equal([2, 3], PackList(scratch.FullName, "English").Select(pack => pack.Version));
+            Assert.Equal([2, 4], PackList(scratch.FullName, "English").Select(pack => pack.Version));
         }
         finally
         {

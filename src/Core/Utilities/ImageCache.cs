@@ -16,8 +16,8 @@ public static partial class ImageCache
     private static readonly TimeSpan Timeout = TimeSpan.FromMinutes(1);
 
     /// <summary>
-    /// Null when there is no picture to be had. While its server cannot be reached or is in trouble, it is asked again every few minutes.
-    /// The caller disposes the picture, which is decoded off the main thread.
+    /// Null when there is no picture to be had. While its server cannot be reached or is in trouble, it is asked again every few minutes,
+    /// and when the network is back. The caller disposes the picture, which is decoded off the main thread.
     /// </summary>
     public static async Task<SKImage?> LoadAsync(string? url, bool useCache, CancellationToken cancel = default)
     {
@@ -32,7 +32,7 @@ public static partial class ImageCache
             MyDebug.Verbose($"Image download failed. Error: {answer.Error}, URL: {url}");
             if (answer.StatusCode is > 0 and < 500)
                 return null;
-            await Wait.RealSeconds(SecondsBetweenTries, cancel);
+            await WaitForNextTryAsync(cancel);
         }
 
         return await App.Current.RunInBackground(() =>
@@ -78,6 +78,18 @@ public static partial class ImageCache
     // The address comes from outside: no dots alone, no separators, none of Windows's device names, not too long for a file.
     [GeneratedRegex(@"^(?!(con|prn|aux|nul|com\d|lpt\d)\b)\w([\w\-. ]{0,78}\w)?\z", RegexOptions.IgnoreCase)]
     private static partial Regex SafeName { get; }
+
+    private static async Task WaitForNextTryAsync(CancellationToken cancel)
+    {
+        GameTime time = App.Current.Time;
+        double due = time.RealNow + SecondsBetweenTries;
+        var network = App.Service<IInternetConnectivityService>();
+        await Wait.Until(() => network.FirstChecked, cancel);
+
+        // With a network the server itself has failed, and is left alone for the whole time.
+        bool wasOffline = !network.ConnectToAnyNetwork;
+        await Wait.Until(() => time.RealNow >= due || (wasOffline && network.ConnectToAnyNetwork), cancel);
+    }
 
     private static SKImage? TryLoadFromLocal(string path)
     {

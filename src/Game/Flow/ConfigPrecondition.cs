@@ -14,4 +14,5 @@ public enum ConfigPrecondition
     CheckSeenWelcomePack = 128,
     Check48HourWithOutPurchase = 256,
     CheckNotSignedIn = 512,
+    CheckVideoButton = 1024,
 }

@@ -22,6 +22,8 @@ internal sealed class FlowPreconditions(IInternetConnectivityService connectivit
         ConfigPrecondition.CheckSeenWelcomePack => RemoteConfigController.Instance.OccasionalBundles?.WelcomePack?.HasWindowClosed == true,
         ConfigPrecondition.Check48HourWithOutPurchase => Now.Ticks - Prefs.LastPurchaseTime >= 48 * TimeSpan.TicksPerHour,
         ConfigPrecondition.CheckNotSignedIn => !PlayFabController.IsGoogleOidcAccountLinked,
+        ConfigPrecondition.CheckVideoButton =>
+            GameState.MaxUnlockedLevel + 1 >= RemoteConfigController.Instance.AdsConfig.LevelToShowRewardedVideo,
         _ => true,
     };
 }

@@ -40,7 +40,12 @@ internal sealed class PanelLayer(Action<UiView> onOpened, Action onEmptied)
         }
 
         if (isOnScreen && view.IsOpen)
+        {
+            // A toast that is still up may lie beneath a panel that has opened since, where its new text would go unread.
+            if (!view.Object.IsModal)
+                Raise(view);
             return true;
+        }
 
         Open(view, immediately);
 
@@ -99,15 +104,20 @@ internal sealed class PanelLayer(Action<UiView> onOpened, Action onEmptied)
     /// <summary>A failing action must not leave an invisible panel open for good.</summary>
     private void Open(UiView view, bool immediately)
     {
+        Raise(view);
+        view.IsStacked = false;
+        view.Show(immediately);
+        onOpened(view);
+    }
+
+    private void Raise(UiView view)
+    {
         _opened.Remove(view);
         _opened.Add(view);
-        view.IsStacked = false;
         view.SortingOrder = ++_greatestSortingOrder;
 
         // An element lifted above the panel below has the same order as this one; the tree decides between them.
         view.Object.BringToFront();
-        view.Show(immediately);
-        onOpened(view);
     }
 
     private UiView? TakeNext()

@@ -11,6 +11,8 @@ public sealed class BannerTests : AdRig
 
     private ImpressionEndpoint Impressions => Machine.Services.Endpoint<ImpressionEndpoint>();
 
+    private int PicturesAsked => Machine.Network.Requests.Count(address => address.AbsolutePath.Contains("/pictures/avatar-"));
+
     [Theory]
     [InlineData(20, "1.has show", "requested, not_eligible", false)]
     [InlineData(21, "1.has show show", $"{Shown}, requested, already_visible", true)]
@@ -126,20 +128,41 @@ public sealed class BannerTests : AdRig
             Machine.Network.Refuse("/pictures/");
         else
             Machine.Network.Answer("/pictures/", status);
+        Machine.Network.Delay(".probe.", seconds: 2);
         Start();
-        int asked = Requests();
+        int asked = PicturesAsked;
+        Game.AdvanceUntil(() => Ads.HasInternetConnection);
         for (int screens = 0; screens < 3; screens++)
             Game.Await(Game.Get<IUiManager>().ShowMain(ViewNames.Home));
         ComeBack();
-        Assert.Equal((asked, false), (Requests(), Game.Shows("FullBannerAd")));
+        Assert.Equal((asked, false), (PicturesAsked, Game.Shows("FullBannerAd")));
 
         Machine.Network.ClearScripts();
         Machine.Clock.Advance(TimeSpan.FromMinutes(5));
         ComeBack();
         ComeBack();
-        Assert.Equal((mayCome, mayCome), (Requests() > asked, Game.Shows("FullBannerAd")));
+        Assert.Equal((mayCome, mayCome), (PicturesAsked > asked, Game.Shows("FullBannerAd")));
+    }
 
-        int Requests() => Machine.Network.Requests.Count(address => address.AbsolutePath.Contains("/pictures/avatar-"));
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void After_a_start_without_a_network_a_house_banner_comes_with_it_and_a_server_that_is_down_is_then_left_alone(bool isServerUp)
+    {
+        Machine.Network.Refuse("/pictures/");
+        Machine.IsNetworkReachable = false;
+        Start();
+        int asked = PicturesAsked;
+        if (isServerUp)
+            Machine.Network.ClearScripts();
+        foreach (bool isReachable in (bool[])[false, true, false, true])
+        {
+            Machine.IsNetworkReachable = isReachable;
+            Game.Advance(10);
+        }
+
+        ComeBack();
+        Assert.Equal((2 * asked, isServerUp), (PicturesAsked, Game.Shows("FullBannerAd")));
     }
 
     [Fact]

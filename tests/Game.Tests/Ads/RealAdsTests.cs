@@ -110,13 +110,7 @@ public sealed class RealAdsTests : AdRig
     [Fact]
     public void The_lesson_of_level_22_points_at_a_button_that_pays()
     {
-        Start(level: 22, prepare: () =>
-        {
-            App.Current.Store.Encrypted.DeleteKey("SeenTutorial_SpecialReward");
-            foreach (string earlier in (string[])["shuffle_tutorial", "extra_word_tutorial", "hint_tutorial"])
-                PlayerPrefsUtility.SetDate(earlier, new DateTime(2026, 7, 1));
-        });
-        Game.EnterLevel();
+        EnterLevelOfLesson(22);
         Game.SavePicture("ads/lesson");
         Assert.Equal((true, true), (Game.Shows("TutorialPanel"), Game.Shows(CoinVideo + "/Badge")));
         int coins = CurrencyController.GetBalance();
@@ -129,6 +123,16 @@ public sealed class RealAdsTests : AdRig
         Game.Advance(3);
 
         Assert.Equal((coins + 25, false), (CurrencyController.GetDisplayBalance(), Game.Shows("TutorialPanel")));
+    }
+
+    [Theory]
+    [InlineData(22, 23, false)]
+    [InlineData(10, 10, true)]
+    public void The_lesson_comes_with_its_button_from_whatever_level_the_configuration_says(int level, int firstLevel, bool comes)
+    {
+        Configure(document => document["AdsSystemConfig"]!["LevelToShowRewardedVideo"] = firstLevel);
+        EnterLevelOfLesson(level);
+        Assert.Equal((comes, comes), (Game.Shows("TutorialPanel"), Game.Shows("Main/" + CoinVideo)));
     }
 
     [Theory]
@@ -286,6 +290,17 @@ public sealed class RealAdsTests : AdRig
                 // The test is over.
             }
         }
+    }
+
+    private void EnterLevelOfLesson(int level)
+    {
+        Start(level, prepare: () =>
+        {
+            App.Current.Store.Encrypted.DeleteKey("SeenTutorial_SpecialReward");
+            foreach (string earlier in (string[])["shuffle_tutorial", "extra_word_tutorial", "hint_tutorial"])
+                PlayerPrefsUtility.SetDate(earlier, new DateTime(2026, 7, 1));
+        });
+        Game.EnterLevel();
     }
 
     private string Outcomes() => string.Join(", ", EventsOf("background_preload").Where(sent => sent.Name != "ad_requested")

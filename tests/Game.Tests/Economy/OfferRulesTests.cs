@@ -31,10 +31,24 @@ public sealed class OfferRulesTests : IDisposable
             IsFree = isFree,
             Price = price,
             CurrencyCode = currency,
+            Coin = 100,
         };
 
         Assert.Equal(valid, bundle.IsValid());
         Assert.Equal(valid, ShopConfigValidator.IsValidBundles(new StaticBundlesModel { Items = [bundle] }));
+    }
+
+    [Theory]
+    [InlineData(100, false, true)]
+    [InlineData(0, true, true)]
+    [InlineData(0, false, false)]
+    [InlineData(-100, true, false)]
+    public void What_takes_coins_or_gives_nothing_is_not_on_offer(int coins, bool removesAds, bool isOffered)
+    {
+        var bundle = new ShopBundleItemModel { IsEnabled = true, Price = 1, CurrencyCode = "USD", Coin = coins, RemoveAds = removesAds };
+        var gift = new GiftModel { GiftId = "a", IsEnabled = true, Coin = coins };
+
+        Assert.Equal((isOffered, coins > 0), (bundle.IsValid(), gift.IsValid));
     }
 
     [Theory]
@@ -53,7 +67,7 @@ public sealed class OfferRulesTests : IDisposable
     public void A_daily_pack_is_free_once_then_needs_videos_then_waits_for_the_next_day()
     {
         var limit = new PurchaseLimitModel { ActiveLimit = true, LimitCount = 3, FreeToAdThreshold = 2, ResetInterval = 86_400 };
-        var pack = new CoinItemModel { Uuid = "daily", IsEnabled = true, IsFree = true, PurchaseLimit = limit };
+        var pack = new CoinItemModel { Uuid = "daily", IsEnabled = true, IsFree = true, Coin = 25, PurchaseLimit = limit };
         Assert.True(pack.IsActiveFreeItem());
 
         ShopRemoteConfigUtils.SetItemPurchased(pack.Uuid);
@@ -80,6 +94,7 @@ public sealed class OfferRulesTests : IDisposable
             Uuid = "a",
             IsEnabled = true,
             IsFree = true,
+            Coin = 100,
             StartAt = Now.AddHours(1),
             ExpireAt = Now.AddHours(3),
         };
@@ -127,6 +142,7 @@ public sealed class OfferRulesTests : IDisposable
                 IsEnabled = true,
                 Price = 1,
                 CurrencyCode = "USD",
+                Coin = 100,
                 CooldownTimeHour = 48,
             };
             pack.Initialize();
@@ -167,6 +183,7 @@ public sealed class OfferRulesTests : IDisposable
                 IsEnabled = true,
                 Price = 1,
                 CurrencyCode = "USD",
+                Coin = 100,
                 CooldownTimeHour = 2,
                 LastPurchaseLimitHour = 24,
             };
@@ -182,13 +199,14 @@ public sealed class OfferRulesTests : IDisposable
     {
         for (int visits = 0; visits < 3; visits++)
         {
-            var pack = new ShopRecurringItemModel { Uuid = "pack", IsEnabled = true, IsFree = true, CooldownTimeHour = hours };
+            var pack = new ShopRecurringItemModel { Uuid = "pack", IsEnabled = true, IsFree = true, Coin = 100, CooldownTimeHour = hours };
             var segment = new ShopSegmentItemModel
             {
                 Id = "segment",
                 IsEnabled = true,
                 Price = 1,
                 CurrencyCode = "USD",
+                Coin = 100,
                 CooldownTimeHour = hours,
             };
             pack.Initialize();

@@ -61,6 +61,18 @@ public sealed class UiManagerTests : IDisposable
         Assert.Equal(afterEscape, _ui.CurrentPanelView?.ViewName ?? "");
     }
 
+    [Fact]
+    public void The_next_notice_lies_over_a_panel_that_opened_while_the_last_was_up()
+    {
+        _game.Await(_ui.ShowErrorToast("Old news"));
+        Show("A");
+        _game.Await(_ui.ShowErrorToast("News"));
+        Assert.Equal("A ErrorToast", OnScreen());
+
+        _game.Press(Key.Escape);
+        Assert.Equal("ErrorToast", OnScreen());
+    }
+
     [Theory]
     [InlineData("Message", OVERRIDE_CURRENT, "LoginPanel")]
     [InlineData("Message", REPLACE_CURRENT, "Settings")]

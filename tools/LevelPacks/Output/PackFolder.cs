@@ -48,9 +48,9 @@ public sealed class PackFolder(string path)
             string text = "{\"Levels\":{\n" + string.Join(",\n", lines) + "\n}}\n";
             string file = Path.Combine(folder, label + ".json");
 
-            // Players keep their stored pack until its version rises.
+            // Players keep their stored pack until its version rises, and the game's own data host has given it to them as one newer.
             bool isUnchanged = File.Exists(file) && File.ReadAllText(file) == text;
-            int version = versions.TryGetValue(label, out int last) ? last + (isUnchanged ? 0 : 1) : FirstVersion;
+            int version = versions.TryGetValue(label, out int last) ? last + (isUnchanged ? 0 : 2) : FirstVersion;
             File.WriteAllText(file, text);
             return new { Lable = label, Version = version, TotalCount = levels.Count };
         }

@@ -30,5 +30,5 @@ public sealed class GiftModel
     public double RemainingTime => -OfferClock.Since(ExpireAt).TotalSeconds;
 
     [JsonIgnore]
-    public bool IsValid => IsEnabled && IsStarted && !IsExpired && !Prefs.IsClaimedGift(GiftId);
+    public bool IsValid => IsEnabled && Coin > 0 && IsStarted && !IsExpired && !Prefs.IsClaimedGift(GiftId);
 }

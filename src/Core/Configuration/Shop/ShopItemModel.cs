@@ -32,7 +32,7 @@ public class ShopItemModel
         : LocalizationUtils.FormatPriceWithCurrency(Price, CurrencyCode) is { Length: > 0 } named ? named
         : $"{LocalizationUtils.AddDividerToNumber(Price)} {CurrencyCode}";
 
-    private protected bool IsOnSale => IsEnabled && HasValidPaymentConfiguration();
+    private protected bool IsOnSale => IsEnabled && HasValidPaymentConfiguration() && (Coin > 0 || (Coin == 0 && RemoveAds));
 
     private protected bool WasPurchased => ShopRemoteConfigUtils.IsItemPurchasedBefore(Uuid);
 
