@@ -10,11 +10,10 @@ public sealed class ShippedPacksTests
 {
     private static readonly string Shipped = Path.Combine(AppContext.BaseDirectory, "content", "levels");
 
+    public static TheoryData<string> Languages => [.. LanguageHandler.SupportedLanguages];
+
     [Theory]
-    [InlineData("Persian")]
-    [InlineData("English")]
-    [InlineData("Arabic")]
-    [InlineData("Turkish")]
+    [MemberData(nameof(Languages))]
     public void Every_shipped_level_keeps_the_rules(string name)
     {
         Assert.Empty(PackRules.Violations(ShippedPacks(Language.All.Single(language => language.Name == name))));
