@@ -43,6 +43,24 @@ public sealed class ShippedPacksTests
         Assert.Contains(PackRules.Violations(packs), problem => problem.Contains("main level 3 ") && problem.Contains(complaint));
     }
 
+    [Theory]
+    [InlineData("map", "Toy: MAP is refused as ''")]
+    [InlineData("map\tanswer", "Toy: numbered level 2 asks for MAP")]
+    public void A_refusal_that_cannot_stand_is_named(string refusal, string complaint)
+    {
+        foreach (string list in (string[])["valid", "added", "favourites", "forms"])
+            Write(list + "-toy.txt", "");
+        Write("common-toy.tsv", "map\t1\nlamp\t2");
+        Write("numbered-toy.txt", "lamp\nmap lamp");
+        Write("refused-toy.txt", refusal);
+
+        var refused = Assert.Throws<InvalidDataException>(() => new Lexicon(new WordLists(new Language("Toy"))));
+
+        Assert.StartsWith(complaint, refused.Message);
+
+        static void Write(string name, string lines) => File.WriteAllText(Path.Combine(WordLists.Folder, name), lines);
+    }
+
     [Fact]
     public void Only_a_pack_that_changed_gets_a_new_version()
     {
