@@ -140,5 +140,18 @@ public sealed class StoreTests : ConfigurationRig
         }
     }
 
+    [Fact]
+    public void The_daily_challenge_has_a_calendar_for_every_language()
+    {
+        Config.Start();
+
+        foreach (MonthlyChallengeConfigModel rules in new[] { Config.MonthlyChallengeConfig, MonthlyChallengeConfigDefaults.Create() })
+        {
+            Assert.All(LanguageHandler.SupportedLanguages, language => Assert.Contains(
+                rules.LanguageTrackMappings,
+                entry => entry.Language == language && rules.Tracks.Exists(track => track.TrackId == entry.TrackId)));
+        }
+    }
+
     private static JsonNode Cached(string key) => JsonNode.Parse(Prefs.SavedRemoteConfigData)![key]!;
 }
