@@ -103,7 +103,7 @@ public sealed class FetchTests : ConfigurationRig
         Assert.Single(Fetches);
         Game.Advance(0.5);
         Assert.Equal(2, Fetches.Count());
-        Assert.Equal(100, Config.InGameCurrencies.HintPrice);
+        Assert.Equal(BuiltInHintPrice, Config.InGameCurrencies.HintPrice);
         Assert.False(Config.RequestHomeRemoteConfigRetry());
 
         Machine.Network.Refuse();
