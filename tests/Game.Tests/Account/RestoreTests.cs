@@ -177,7 +177,8 @@ public sealed class RestoreTests : AccountRig
         Service.Script = null;
         Restart(game);
         Assert.Equal(("4,3,2,1 500", 290, 290), (ProgressOf(Id), Coins, Service.Currency(Id)));
-        Assert.Equal(["Persian", "English", "Arabic", "Turkish", "AndroidStartupEmptyAccountSync"], StartOnEmptyAccount(null).Take(5));
+        string[] expected = [.. LanguageHandler.SupportedLanguages, "AndroidStartupEmptyAccountSync"];
+        Assert.Equal(expected, StartOnEmptyAccount(null).Take(expected.Length));
 
         string[] StartOnEmptyAccount(string? failing)
         {
