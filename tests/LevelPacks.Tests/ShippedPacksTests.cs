@@ -10,11 +10,10 @@ public sealed class ShippedPacksTests
 {
     private static readonly string Shipped = Path.Combine(AppContext.BaseDirectory, "content", "levels");
 
+    public static TheoryData<string> Languages => [.. LanguageHandler.SupportedLanguages];
+
     [Theory]
-    [InlineData("Persian")]
-    [InlineData("English")]
-    [InlineData("Arabic")]
-    [InlineData("Turkish")]
+    [MemberData(nameof(Languages))]
     public void Every_shipped_level_keeps_the_rules(string name)
     {
         Assert.Empty(PackRules.Violations(ShippedPacks(Language.All.Single(language => language.Name == name))));
@@ -42,6 +41,24 @@ public sealed class ShippedPacksTests
         packs.Main[2].MainWord = packs.Main[2].AnswerWords[^1];
 
         Assert.Contains(PackRules.Violations(packs), problem => problem.Contains("main level 3 ") && problem.Contains(complaint));
+    }
+
+    [Theory]
+    [InlineData("map", "Toy: MAP is refused as ''")]
+    [InlineData("map\tanswer", "Toy: numbered level 2 asks for MAP")]
+    public void A_refusal_that_cannot_stand_is_named(string refusal, string complaint)
+    {
+        foreach (string list in (string[])["valid", "added", "favourites", "forms"])
+            Write(list + "-toy.txt", "");
+        Write("common-toy.tsv", "map\t1\nlamp\t2");
+        Write("numbered-toy.txt", "lamp\nmap lamp");
+        Write("refused-toy.txt", refusal);
+
+        var refused = Assert.Throws<InvalidDataException>(() => new Lexicon(new WordLists(new Language("Toy"))));
+
+        Assert.StartsWith(complaint, refused.Message);
+
+        static void Write(string name, string lines) => File.WriteAllText(Path.Combine(WordLists.Folder, name), lines);
     }
 
     [Fact]

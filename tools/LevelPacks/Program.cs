@@ -13,7 +13,17 @@ if (args is not [_] && !(args is [_, "--sample", var size] && int.TryParse(size,
     return 2;
 }
 
-LanguagePacks[] languages = await Task.WhenAll(Language.All.Select(language => Task.Run(() => LanguagePacks.Build(language))));
+LanguagePacks[] languages;
+try
+{
+    languages = await Task.WhenAll(Language.All.Select(language => Task.Run(() => LanguagePacks.Build(language))));
+}
+catch (InvalidDataException e)
+{
+    Console.Error.WriteLine($"{e.Message} Nothing was written.");
+    return 1;
+}
+
 if (languages.SelectMany(PackRules.Violations).ToList() is [_, ..] violations)
 {
     violations.ForEach(Console.Error.WriteLine);

@@ -5,6 +5,8 @@ public enum FlowShowRule
     Once,
     OncePerRunApp,
     OncePerDay,
+
+    /// <summary>On every eighth day, counted from the day when it was shown, whether it was claimed then or not.</summary>
     OncePerWeek,
     OncePerMonth,
 

@@ -42,6 +42,10 @@ public sealed class AccountService : IEndpoint, IDisposable
     public static ServiceResponse Error(int code, string name = "") =>
         ServiceResponse.Json($$"""{"error":"{{name}}","errorCode":{{code}}}""", HttpStatusCode.BadRequest);
 
+    /// <summary>How a server function refuses: inside a good answer.</summary>
+    public static ServiceResponse Refused(string reason) =>
+        ServiceResponse.Json($$"""{"code":200,"data":{"Error":{"Message":"{{reason}}"} } }""");
+
     public void Fail(params string[] names) => Script = (call, _) => names.Contains(call.Name) ? Down : null;
 
     public void Change(string id, Action<StoredAccount> change)

@@ -175,17 +175,19 @@ public sealed class RestoreTests : AccountRig
         HeadlessGame game = InstallLinked([4, 3, 2, 1], 500);
         Assert.Equal(["Persian", "English", "Arabic"], StartOnEmptyAccount(failing: "Arabic"));
         Assert.True(IsBlocked);
+        Assert.Contains(game.App.Console.Lines, line => line.Text.Contains("Arabic") && line.Text.Contains("unknown language"));
 
         Service.Script = null;
         Restart(game);
         Assert.Equal(("4,3,2,1 500", 290, 290), (ProgressOf(Id), Coins, Service.Currency(Id)));
-        Assert.Equal(["Persian", "English", "Arabic", "Turkish", "AndroidStartupEmptyAccountSync"], StartOnEmptyAccount(null).Take(5));
+        string[] expected = [.. LanguageHandler.SupportedLanguages, "AndroidStartupEmptyAccountSync"];
+        Assert.Equal(expected, StartOnEmptyAccount(null).Take(expected.Length));
 
         string[] StartOnEmptyAccount(string? failing)
         {
             Service.Change(Id, account => (account.Statistics, account.Currencies, account.CoinShares) = ([], [], []));
             Service.Script = (call, _) =>
-                failing is not null && (string?)call.Arguments?["language"] == failing ? AccountService.Down : null;
+                failing is not null && (string?)call.Arguments?["language"] == failing ? AccountService.Refused("unknown language") : null;
             Service.Calls.Clear();
             Restart(game);
             return [.. Service.Calls.Select(call => (string?)(call.Arguments?["language"] ?? call.Arguments?["reason"])).OfType<string>().Distinct()];

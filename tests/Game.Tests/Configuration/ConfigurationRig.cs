@@ -15,6 +15,8 @@ public abstract class ConfigurationRig : IDisposable
 
     protected static RemoteConfigController Config => RemoteConfigController.Instance;
 
+    protected static int BuiltInHintPrice => (int)JsonNode.Parse(DefaultData.GetDefaultData())!["InGameCurrencies"]!["HintPrice"]!;
+
     protected IEnumerable<Uri> Fetches => Machine.Network.Requests.Where(request => request.AbsolutePath == FetchPath);
 
     public void Dispose()

@@ -20,7 +20,8 @@ public sealed class FetchTests : ConfigurationRig
 
         JsonNode claims = JsonNode.Parse(Base64Url.DecodeFromChars(Fetches.Single().Query.Split('.')[1]))!;
         Assert.Equal("False", (string?)claims["data"]!["IsPersian"]);
-        Assert.Equal("290", (string?)JsonNode.Parse((string)claims["data"]!["properties"]!)!["coins"]);
+        JsonNode player = JsonNode.Parse((string)claims["data"]!["properties"]!)!;
+        Assert.Equal("290 0 0", $"{player["coins"]} {player["level_turkish"]} {player["dailystrike_turkish"]}");
         Assert.Equal((33, 12), (Config.InGameCurrencies.HintPrice, Prefs.CustomRemoteConfigVersion));
         Assert.Equal(1.5, (double)Prefs.ExchangeRates["USD"]!);
 
@@ -102,7 +103,7 @@ public sealed class FetchTests : ConfigurationRig
         Assert.Single(Fetches);
         Game.Advance(0.5);
         Assert.Equal(2, Fetches.Count());
-        Assert.Equal(100, Config.InGameCurrencies.HintPrice);
+        Assert.Equal(BuiltInHintPrice, Config.InGameCurrencies.HintPrice);
         Assert.False(Config.RequestHomeRemoteConfigRetry());
 
         Machine.Network.Refuse();

@@ -25,7 +25,7 @@ public sealed class StoreTests : ConfigurationRig
         Assert.True(Config.EnsureInitialized());
         Assert.Equal(1, announcements);
         Assert.DoesNotContain(Game.Errors, error => error.Contains("Rejected"));
-        Assert.Equal(["فارسی", "English", "العربیة", "Türkçe"], Config.HomeConfig!.Languages.GetAvailableLanguageNames());
+        Assert.Equal(["فارسی", "English", "العربیة", "Türkçe"], Config.HomeConfig!.Languages.GetAvailableLanguageNames().Take(4));
         Assert.Equal(["TapsellPlus", "Adivery"], Config.MediationConfig.GetSortedPreferredMediations());
         Assert.Equal(9999, Config.MonthlyChallengeConfig.Tracks[0].MaxAttemptsPerDay);
         Assert.Equal("legacy", (string?)JsonNode.Parse(Prefs.SavedRemoteConfigData)!["HapticConfig"]!["Backend"]);
@@ -107,23 +107,23 @@ public sealed class StoreTests : ConfigurationRig
         Config.Start();
 
         Assert.Equal(
-            isApplied ? (33, 7, true) : (100, 0, false),
+            isApplied ? (33, 7, true) : (BuiltInHintPrice, 0, false),
             (Config.InGameCurrencies.HintPrice, Prefs.CustomRemoteConfigVersion, Prefs.IsIranian));
         Assert.False(Prefs.HasPendingRemoteConfig());
         Assert.Equal(1, announcements);
     }
 
     [Theory]
-    [InlineData("4.9.2", 100)]
-    [InlineData("beta", 100)]
-    [InlineData("4.9.3", 33)]
-    [InlineData("1.0.0", 33)]
-    public void The_cache_of_an_unsafe_old_version_is_dropped(string previousVersion, int hintPrice)
+    [InlineData("4.9.2", true)]
+    [InlineData("beta", true)]
+    [InlineData("4.9.3", false)]
+    [InlineData("1.0.0", false)]
+    public void The_cache_of_an_unsafe_old_version_is_dropped(string previousVersion, bool isDropped)
     {
         Prefs.SavedRemoteConfigData = Document(version: 7, hintPrice: 33).ToJsonString();
         Prefs.LastSavedVersion = previousVersion;
 
-        Assert.Equal(hintPrice, Config.Start().InGameCurrencies.HintPrice);
+        Assert.Equal(isDropped ? BuiltInHintPrice : 33, Config.Start().InGameCurrencies.HintPrice);
     }
 
     [Fact]
@@ -132,11 +132,24 @@ public sealed class StoreTests : ConfigurationRig
         Machine.Adjust = options => options with { Device = new DeviceFacts { Culture = CultureInfo.GetCultureInfo("tr-TR") } };
         Machine.Network.Refuse();
 
-        foreach (int hintPrice in new[] { 100, 33 })
+        foreach (int hintPrice in new[] { BuiltInHintPrice, 33 })
         {
             Prefs.SavedRemoteConfigData = Document(version: 7, hintPrice: 33).ToJsonString();
             Game.Restart();
             Assert.Equal(hintPrice, Config.InGameCurrencies.HintPrice);
+        }
+    }
+
+    [Fact]
+    public void The_daily_challenge_has_a_calendar_for_every_language()
+    {
+        Config.Start();
+
+        foreach (MonthlyChallengeConfigModel rules in new[] { Config.MonthlyChallengeConfig, MonthlyChallengeConfigDefaults.Create() })
+        {
+            Assert.All(LanguageHandler.SupportedLanguages, language => Assert.Contains(
+                rules.LanguageTrackMappings,
+                entry => entry.Language == language && rules.Tracks.Exists(track => track.TrackId == entry.TrackId)));
         }
     }
 

@@ -66,7 +66,7 @@ public sealed class LanguageTests
         RemoteConfigController.Instance.HomeConfig!.Languages.LanguageList.Single(entry => entry.Language == "English").IsEnable = false;
         Prefs.CustomRemoteConfigVersion = 7;
 
-        Assert.True(LanguageHandler.SetLanguage(4).IsFaulted);
+        Assert.True(LanguageHandler.SetLanguage(LanguageHandler.SupportedLanguages.Count).IsFaulted);
         Assert.Equal(("Persian", 7), (LanguageHandler.CurrentLanguage, Prefs.CustomRemoteConfigVersion));
 
         Assert.True(LanguageHandler.SetLanguage(1).IsCompletedSuccessfully);

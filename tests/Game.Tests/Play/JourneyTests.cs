@@ -62,7 +62,7 @@ public sealed class JourneyTests
 
         Assert.Equal([3, 4, 5], taughtOn);
         Assert.Equal((10, 7), (Prefs.UnlockedLevel, Prefs.ExtraProgress));
-        Assert.Equal(290 + 10 * 5 - 100, CurrencyController.GetDisplayBalance());
+        Assert.Equal(290 + 10 * 5 - RemoteConfigController.Instance.InGameCurrencies.HintPrice, CurrencyController.GetDisplayBalance());
         Assert.Equal(Prefs.TotalScoreOfCurrentLanguages, ScoreHandler.GetWeeklyTotalScoreOfAllLanguages());
         Assert.Single(game.Events, sent => sent.Properties.Values.Contains("early_depth"));
         Assert.Empty(game.Errors);

@@ -7,17 +7,20 @@ namespace Quorvanta.Game.Tests.Shell;
 
 /// <summary>
 /// Opens and closes every view of the catalogue and leaves its pictures in <c>artifacts/pictures/walk</c>; sample data comes from
-/// <see cref="ViewSamples"/>. There is a class per language so that the four run side by side.
+/// <see cref="ViewSamples"/>.
 /// </summary>
-public abstract partial class ViewWalk(string language)
+public sealed partial class ViewWalk
 {
     // Tall first: what was laid out for it must follow when the window is widened.
     private static readonly (string Name, int Width, int Height)[] Windows = [("tall", 450, 1000), ("wide", 1138, 640), ("tiny", 240, 320)];
 
     private readonly List<string> _faults = [];
 
-    [Fact]
-    public void Every_view_opens_and_closes_with_its_texts_in_their_boxes()
+    public static TheoryData<string> Languages => [.. LanguageHandler.SupportedLanguages];
+
+    [Theory]
+    [MemberData(nameof(Languages))]
+    public void Every_view_opens_and_closes_with_its_texts_in_their_boxes(string language)
     {
         using var machine = new TestMachine { Prepare = _ => Prefs.Language = language };
         using var game = HeadlessGame.Start(machine);
@@ -31,7 +34,7 @@ public abstract partial class ViewWalk(string language)
         {
             game.Resize(width, height);
             foreach (ViewSample sample in Samples())
-                Visit(game, sample, $"{sample.ViewName}{(sample.Variant == "" ? "" : "-")}{sample.Variant}-{window}");
+                Visit(game, sample, $"{language}/{sample.ViewName}{(sample.Variant == "" ? "" : "-")}{sample.Variant}-{window}");
         }
 
         Assert.True(_faults.Count == 0, string.Join('\n', _faults.Distinct()));
@@ -74,7 +77,7 @@ public abstract partial class ViewWalk(string language)
                 _faults.Add($"{name}: {button.Name} clicks twice.");
         }
 
-        game.SavePicture($"walk/{language}/{name}");
+        game.SavePicture($"walk/{name}");
 
         if (view is UiPanel)
         {
@@ -98,12 +101,4 @@ public abstract partial class ViewWalk(string language)
         if (text.Object.FindInParents<ScrollView>() is null && corners.Any(corner => !window.Contains(corner.X, corner.Y)))
             _faults.Add($"{where} leaves the window.");
     }
-
-    public sealed class Persian() : ViewWalk("Persian");
-
-    public sealed class English() : ViewWalk("English");
-
-    public sealed class Arabic() : ViewWalk("Arabic");
-
-    public sealed class Turkish() : ViewWalk("Turkish");
 }

@@ -33,7 +33,8 @@ public sealed class Lexicon
                 .DistinctBy(word => word.Folded),
             word => word.Folded);
         _offensive = new(lists.Offensive, Language.Fold);
-        Numbered = [.. lists.Numbered.Select(level => Array.ConvertAll(level, Answer))];
+        Numbered = [.. lists.Numbered.Select((level, index) => Array.ConvertAll(level, word => _common.GetValueOrDefault(word)
+            ?? throw new InvalidDataException($"{Language.Name}: numbered level {index + 1} asks for {word}, which is no answer.")))];
         Wheels = [.. _answers.Anagrams.Select(WheelOf).OfType<Wheel>()];
     }
 
@@ -47,8 +48,7 @@ public sealed class Lexicon
 
     public bool MayBeAnswer(string spelling) => _common.ContainsKey(spelling);
 
-    public Word Answer(string spelling) =>
-        _common.GetValueOrDefault(spelling) ?? throw new InvalidDataException($"{Language.Name}: {spelling} may not be an answer.");
+    public Word Answer(string spelling) => _common[spelling];
 
     /// <summary>Every real word that the letters can build and that is long enough to count.</summary>
     public IEnumerable<(string Spelling, string Folded)> WordsWithin(string letters) =>

@@ -6,7 +6,8 @@ public sealed class WordLists
     public WordLists(Language language)
     {
         Language = language;
-        ILookup<string, string> refused = Lines("refused").ToLookup(line => line[1], line => language.Spell(line[0]));
+        ILookup<string, string> refused =
+            Lines("refused").ToLookup(line => line.ElementAtOrDefault(1) ?? "", line => language.Spell(line[0]));
         if (refused.FirstOrDefault(kind => kind.Key is not ("answer" or "all")) is { } unknown)
             throw new InvalidDataException($"{language.Name}: {unknown.First()} is refused as '{unknown.Key}', not as 'answer' or 'all'.");
 

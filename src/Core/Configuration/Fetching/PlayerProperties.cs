@@ -9,7 +9,7 @@ internal static class PlayerProperties
     public static JsonObject Collect()
     {
         App app = App.Current;
-        return new JsonObject
+        var properties = new JsonObject
         {
             ["language"] = LanguageHandler.CurrentLanguage,
             ["platform"] = DeviceFacts.Platform,
@@ -26,14 +26,6 @@ internal static class PlayerProperties
             ["coins"] = Prefs.Coins.ToString(),
             ["purchased_coins"] = Prefs.PurchasedCoins.ToString(),
             ["score"] = Prefs.TotalScoreOfAllLanguages.ToString(),
-            ["dailystrike_persian"] = "0",
-            ["dailystrike_arabic"] = "0",
-            ["dailystrike_english"] = "0",
-            ["dailystrike_turkish"] = "0",
-            ["level_persian"] = Prefs.GetMainLevel("Persian").ToString(),
-            ["level_arabic"] = Prefs.GetMainLevel("Arabic").ToString(),
-            ["level_english"] = Prefs.GetMainLevel("English").ToString(),
-            ["level_turkish"] = Prefs.GetMainLevel("Turkish").ToString(),
             ["build"] = Utils.GetBuildNumber(),
             ["build_type"] = Utils.GetBuildType(),
             ["new_shop"] = Flag(Prefs.IsNewShopAvailable),
@@ -47,6 +39,14 @@ internal static class PlayerProperties
             ["installation_build"] = AnalyticsInstallState.InstallationBuild,
             ["installation_version"] = AnalyticsInstallState.InstallationVersion,
         };
+        foreach (string language in LanguageHandler.SupportedLanguages)
+        {
+            string name = language.ToLowerInvariant();
+            properties[$"dailystrike_{name}"] = "0";
+            properties[$"level_{name}"] = Prefs.GetMainLevel(language).ToString();
+        }
+
+        return properties;
     }
 
     private static string Flag(bool isSet) => isSet ? "1" : "0";

@@ -101,8 +101,11 @@ internal sealed class Reconciliation(AccountSession session, WritePolicy policy,
                 // Asks about none: only the levels matter here, and a caller that leaves this out is told the whole book.
                 ["coinShares"] = "",
             });
-            if (answer.Error is not null)
+            if (answer.Error is { } error)
+            {
+                MyDebug.LogWarning($"[GoogleOIDC] The level in {language} was not uploaded. {error.Report}");
                 return false;
+            }
         }
 
         return true;
