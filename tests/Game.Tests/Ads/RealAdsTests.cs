@@ -126,13 +126,15 @@ public sealed class RealAdsTests : AdRig
     }
 
     [Theory]
-    [InlineData(22, 23, false)]
-    [InlineData(10, 10, true)]
-    public void The_lesson_comes_with_its_button_from_whatever_level_the_configuration_says(int level, int firstLevel, bool comes)
+    [InlineData(22, 23, false, false)]
+    [InlineData(10, 10, true, true)]
+    [InlineData(1, 1, true, false)] // There a hand teaches how to swipe.
+    public void The_lesson_comes_with_its_button_from_whatever_level_the_configuration_says(
+        int level, int firstLevel, bool hasButton, bool isTaught)
     {
         Configure(document => document["AdsSystemConfig"]!["LevelToShowRewardedVideo"] = firstLevel);
         EnterLevelOfLesson(level);
-        Assert.Equal((comes, comes), (Game.Shows("TutorialPanel"), Game.Shows("Main/" + CoinVideo)));
+        Assert.Equal((hasButton, isTaught), (Game.Shows("Main/" + CoinVideo), Game.Shows("TutorialPanel")));
     }
 
     [Theory]
