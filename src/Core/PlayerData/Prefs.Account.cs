@@ -7,6 +7,17 @@ namespace Quorvanta.Core.PlayerData;
 // Who the player is to the account service.
 public static partial class Prefs
 {
+    private static readonly OwnKey RecoveryConsentKey = new("playfab_requires_progress_recovery_consent", Stays);
+    private static readonly OwnKey KnownServerCoinKey = new("KnownServerCoin", Stays);
+    private static readonly OwnKey SentServerCoinKey = new("SentServerCoin", Stays);
+    private static readonly OwnKey KeptCoinSharesKey = new("KnownCoinShares", Stays);
+    private static readonly OwnKey OwnCoinSharesKey = new("OwnCoinShares", Stays);
+    private static readonly OwnKey PendingReferralRewardKey = new("PendingReferralReward", Sum);
+    private static readonly OwnKey UnclaimedTransfersKey = new("UnclaimedTransfers", Joined((here, there) => $"{here}|{there}"));
+    private static readonly OwnKey GoogleLinkUnfinishedKey = new("google_link_unfinished", Stays);
+    private static readonly OwnKey ExtraWordRestoreDueKey = new("ExtraWordRestoreDue", Stays);
+    private static readonly OwnKey DenyToLoadLevelKey = new("DenyToLoadLevel", Stays);
+
     /// <summary>The account's name and password are derived from this, so a reinstalled game finds its account again.</summary>
     public static string DeviceID => GetHashSha256(App.Shared<DeviceIdentity>().Id + App.Current.Settings.Get("Account.DeviceIdSalt"));
 
@@ -61,8 +72,8 @@ public static partial class Prefs
 
     public static bool RequiresProgressRecoveryConsent
     {
-        get => Encrypted.GetBool(Own("playfab_requires_progress_recovery_consent"));
-        set => Encrypted.SetBool(Own("playfab_requires_progress_recovery_consent"), value);
+        get => Encrypted.GetBool(RecoveryConsentKey);
+        set => Encrypted.SetBool(RecoveryConsentKey, value);
     }
 
     public static bool IsGoogleOidcLinked
@@ -159,27 +170,27 @@ public static partial class Prefs
     public static string ProgressOwner => Encrypted.GetString("progress_owner");
 
     /// <summary>Whether the account has ever had progress here.</summary>
-    public static bool HasOwnCoins => Encrypted.HasKey(Own("coins"));
+    public static bool HasOwnCoins => Encrypted.HasKey(CoinsKey);
 
     /// <summary>The balance that the account holds once all that was sent has arrived; null before it has told one.</summary>
     public static int? KnownServerCoin
     {
-        get => Encrypted.HasKey(Own("KnownServerCoin")) ? Encrypted.GetInt(Own("KnownServerCoin")) : null;
-        set => Encrypted.SetInt(Own("KnownServerCoin"), value ?? 0);
+        get => Encrypted.HasKey(KnownServerCoinKey) ? Encrypted.GetInt(KnownServerCoinKey) : null;
+        set => Encrypted.SetInt(KnownServerCoinKey, value ?? 0);
     }
 
     /// <summary>The last balance that the account has told or was told, confirmed or not.</summary>
     public static int SentServerCoin
     {
-        get => Encrypted.GetInt(Own("SentServerCoin"));
-        set => Encrypted.SetInt(Own("SentServerCoin"), value);
+        get => Encrypted.GetInt(SentServerCoinKey);
+        set => Encrypted.SetInt(SentServerCoinKey, value);
     }
 
     /// <summary>Entries of the account's coins that the service may lack, as JSON; empty where it keeps none.</summary>
     public static string KeptCoinShares
     {
-        get => Encrypted.GetString(Own("KnownCoinShares"));
-        set => Encrypted.SetString(Own("KnownCoinShares"), value);
+        get => Encrypted.GetString(KeptCoinSharesKey);
+        set => Encrypted.SetString(KeptCoinSharesKey, value);
     }
 
     /// <summary>
@@ -188,29 +199,29 @@ public static partial class Prefs
     /// </summary>
     public static string OwnCoinShares
     {
-        get => Encrypted.GetString(Own("OwnCoinShares"));
-        set => Encrypted.SetString(Own("OwnCoinShares"), value);
+        get => Encrypted.GetString(OwnCoinSharesKey);
+        set => Encrypted.SetString(OwnCoinSharesKey, value);
     }
 
     /// <summary>Coins for invited friends that have left the server and wait to be claimed.</summary>
     public static int PendingReferralReward
     {
-        get => Encrypted.GetInt(Own("PendingReferralReward"));
-        set => Encrypted.SetInt(Own("PendingReferralReward"), value);
+        get => Encrypted.GetInt(PendingReferralRewardKey);
+        set => Encrypted.SetInt(PendingReferralRewardKey, value);
     }
 
     /// <summary>The transfers that have arrived as rewards and wait to be claimed. Older versions kept only the sums.</summary>
     public static IReadOnlyList<CoinTransfer> UnclaimedTransfers
     {
-        get => [.. Encrypted.GetString(Own("UnclaimedTransfers")).Split('|').Select(CoinTransfer.Read).OfType<CoinTransfer>()];
-        set => Encrypted.SetString(Own("UnclaimedTransfers"), string.Join('|', value.Select(transfer => transfer.ToText())));
+        get => [.. Encrypted.GetString(UnclaimedTransfersKey).Split('|').Select(CoinTransfer.Read).OfType<CoinTransfer>()];
+        set => Encrypted.SetString(UnclaimedTransfersKey, string.Join('|', value.Select(transfer => transfer.ToText())));
     }
 
     /// <summary>The player wants to sign in to this account with Google, and the service may have heard so.</summary>
     public static bool IsGoogleLinkUnfinished
     {
-        get => Encrypted.GetBool(Own("google_link_unfinished"));
-        set => Encrypted.SetBool(Own("google_link_unfinished"), value);
+        get => Encrypted.GetBool(GoogleLinkUnfinishedKey);
+        set => Encrypted.SetBool(GoogleLinkUnfinishedKey, value);
     }
 
     /// <summary>Name and avatar are not known to be the same here and in the account.</summary>
@@ -222,8 +233,8 @@ public static partial class Prefs
 
     public static bool IsExtraWordRestoreDue
     {
-        get => Encrypted.GetBool(Own("ExtraWordRestoreDue"));
-        set => Encrypted.SetBool(Own("ExtraWordRestoreDue"), value);
+        get => Encrypted.GetBool(ExtraWordRestoreDueKey);
+        set => Encrypted.SetBool(ExtraWordRestoreDueKey, value);
     }
 
     /// <summary>Address and title of the service that the stored accounts belong to.</summary>
@@ -278,7 +289,7 @@ public static partial class Prefs
     {
         Encrypted.SetString("progress_owner", accountId);
         Shared.Drawer = DrawerOf(accountId);
-        Shared.WeeklyChallengeReward.Value = Encrypted.GetInt(Own(WeeklyChallengeRewardKey));
+        Shared.WeeklyChallengeReward.Value = Encrypted.GetInt(WeeklyChallengeRewardKey);
     }
 
     /// <summary>
@@ -299,50 +310,6 @@ public static partial class Prefs
         ShowProgressOf(accountId);
     }
 
-    /// <summary>
-    /// Adds to the progress shown what another account's holds beside levels, total score and coins: prizes, the week's points, extra words
-    /// and the levels in play. All but the words moves, for a prize that also stayed behind could be claimed twice.
-    /// </summary>
-    public static void TakeAlongFrom(string accountId)
-    {
-        string drawer = DrawerOf(accountId);
-        (var transfers, var points) = ReadProgressOf(accountId, () => (UnclaimedTransfers, ScoreHandler.GetWeeklyScoreList()));
-        UnclaimedTransfers = [.. UnclaimedTransfers, .. transfers];
-        WeeklyTotalScoreOfAllLanguages = WeeklyScoreModel.ToJson([.. ScoreHandler.GetWeeklyScoreList(), .. points]);
-        PendingReferralReward += Encrypted.GetInt(There("PendingReferralReward"));
-        WeeklyChallengeReward += Encrypted.GetInt(There(WeeklyChallengeRewardKey));
-        if (ReadProgressOf(accountId, () => OwedWheelPrize) is { } prize)
-            OwedWheelPrize = prize + (OwedWheelPrize ?? 0);
-        foreach (string name in (string[])
-            ["UnclaimedTransfers", "WeeklyTotalScore", "PendingReferralReward", WeeklyChallengeRewardKey, "OwedWheelPrize"])
-            Encrypted.DeleteKey(There(name));
-
-        if (Encrypted.GetBool(There("is_Eligible_For_Level_Reward")))
-            Array.ForEach(["is_Eligible_For_Level_Reward", "level_of_owed_reward"], Move);
-        foreach (string language in Languages)
-        {
-            if (Encrypted.GetBool(There($"ShouldHaveSeasonReward_{language}")))
-                Move($"ShouldHaveSeasonReward_{language}");
-            if (ReadProgressOf(accountId, () => GetExtraWords(language)) is { Length: > 0 } words)
-                SetExtraWords([.. GetExtraWords(language).Union(words)], language);
-            for (int level = GetMainLevel(language); level >= 0; level--)
-            {
-                string name = $"extra_words_{level}_{language}";
-                if (Encrypted.GetStringArray(There(name)) is { Length: > 0 } found)
-                    Encrypted.SetStringArray(Own(name), [.. Encrypted.GetStringArray(Own(name)).Union(found)]);
-            }
-
-            if (!Encrypted.HasKey(Own($"LevelProgressToJson_{language}"))
-                && GetMainLevel(language) == ReadProgressOf(accountId, () => GetMainLevel(language)))
-                Array.ForEach(LevelInPlay, name => Move($"{name}_{language}"));
-        }
-
-        IsAdRemovalToBeNoted = AreAdsRemoved;
-
-        string There(string name) => KeyIn(drawer, name);
-        void Move(string name) => Encrypted.Move(There(name), Own(name));
-    }
-
     /// <summary>For the data of a version that kept all progress in one place, where the first account's is now.</summary>
     public static void AdoptOlderProgress(string accountId)
     {
@@ -351,7 +318,7 @@ public static partial class Prefs
 
         // Such a version named the account that its notes on the balance were about.
         if (Encrypted.GetString("KnownServerCoinOwnerId") != accountId)
-            Array.ForEach(["KnownServerCoin", "KnownCoinShares"], Encrypted.DeleteKey);
+            Array.ForEach([KnownServerCoinKey, KeptCoinSharesKey], key => Encrypted.DeleteKey(key));
     }
 
     /// <summary>Reads what another account has here, without showing it.</summary>
@@ -374,9 +341,9 @@ public static partial class Prefs
     /// <summary>Stays true after <see cref="ForgetAccounts"/>: only a new player, or lost data, has never had one.</summary>
     public static bool HasEverHadAccount() => Encrypted.HasKey("PlayFabID");
 
-    public static bool IsDenyToLoadLevel() => Encrypted.GetBool(Own("DenyToLoadLevel"));
+    public static bool IsDenyToLoadLevel() => Encrypted.GetBool(DenyToLoadLevelKey);
 
-    public static void SetDenyToLoadLevel() => Encrypted.SetBool(Own("DenyToLoadLevel"), true);
+    public static void SetDenyToLoadLevel() => Encrypted.SetBool(DenyToLoadLevelKey, true);
 
     public static string GetHashSha256(string text) => Convert.ToHexStringLower(SHA256.HashData(Encoding.Unicode.GetBytes(text)));
 

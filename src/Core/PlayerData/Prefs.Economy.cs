@@ -5,10 +5,18 @@ public static partial class Prefs
 {
     public const int StartingCoins = 290;
 
+    private static readonly OwnKey CoinsKey = new("coins", Stays);
+    private static readonly OwnKey OwedWheelPrizeKey = new("OwedWheelPrize", Sum);
+    private static readonly OwnKey AdRemovalToBeNotedKey = new("ad_removal_to_be_noted", (name, _, here) =>
+    {
+        Encrypted.SetBool(name + here, AreAdsRemoved);
+        return false;
+    });
+
     public static int Coins
     {
-        get => Encrypted.GetInt(Own("coins"), StartingCoins);
-        set => Encrypted.SetInt(Own("coins"), value);
+        get => Encrypted.GetInt(CoinsKey, StartingCoins);
+        set => Encrypted.SetInt(CoinsKey, value);
     }
 
     public static int PurchasedCoins
@@ -42,8 +50,8 @@ public static partial class Prefs
     /// <summary>The account shown has made that purchase and does not know it yet. Before there were such notes, it was the first one's.</summary>
     public static bool IsAdRemovalToBeNoted
     {
-        get => Encrypted.GetBool(Own("ad_removal_to_be_noted"), Shared.Drawer.Length == 0 && AreAdsRemoved);
-        set => Encrypted.SetBool(Own("ad_removal_to_be_noted"), value);
+        get => Encrypted.GetBool(AdRemovalToBeNotedKey, Shared.Drawer.Length == 0 && AreAdsRemoved);
+        set => Encrypted.SetBool(AdRemovalToBeNotedKey, value);
     }
 
     public static int RewardedAdWatched
@@ -85,8 +93,8 @@ public static partial class Prefs
     /// <summary>What the wheel of fortune has drawn and not yet paid. A sector may be worth 0.</summary>
     public static int? OwedWheelPrize
     {
-        get => Encrypted.GetInt(Own("OwedWheelPrize"), -1) is >= 0 and int coins ? coins : null;
-        set => Encrypted.SetInt(Own("OwedWheelPrize"), value ?? -1);
+        get => Encrypted.GetInt(OwedWheelPrizeKey, -1) is >= 0 and int coins ? coins : null;
+        set => Encrypted.SetInt(OwedWheelPrizeKey, value ?? -1);
     }
 
     public static bool IsClaimedGift(string giftId) => Encrypted.GetBool($"ClaimGift_{giftId}");

@@ -3,12 +3,22 @@ namespace Quorvanta.Core.PlayerData;
 // Where the player stands in each language. Levels, maps and seasons count from 0.
 public static partial class Prefs
 {
+    private static readonly OwnKey UnlockedLevelKey = new("unlocked_level_", Stays);
+    private static readonly OwnKey LastPlayedLevelKey = new("lastPlayedLevel_", Stays);
+    private static readonly OwnKey PendingMainLevelKey = new("pendingMainLevel_", Stays);
+    private static readonly OwnKey UnlockedMapKey = new("unlocked_Map_", Stays);
+    private static readonly OwnKey UnlockedSeasonKey = new("unlocked_Season_", Stays);
+    private static readonly OwnKey UnlockAnimationKey = new("UnLockAnimation_", Stays);
+    private static readonly OwnKey SeasonRewardKey = new("ShouldHaveSeasonReward_", MovesIfTrue);
+    private static readonly OwnKey OlderLevelProgressKey = new("level_progress_", Stays);
+    private static readonly OwnKey LevelProgressKey = new("LevelProgressToJson_", WithLevelInPlay);
+
     public static int UnlockedLevel
     {
         get => GetMainLevel(CurrentLanguage);
         set
         {
-            Encrypted.SetInt(OwnPerLanguage("unlocked_level"), value);
+            Encrypted.SetInt(UnlockedLevelKey, value);
             if (value > MaxUnlockedLevel)
                 MaxUnlockedLevel = value;
         }
@@ -23,40 +33,40 @@ public static partial class Prefs
 
     public static int LastPlayedLevel
     {
-        get => Encrypted.GetInt(Own(Moved("lastPlayedLevel")), UnlockedLevel);
-        set => Encrypted.SetInt(OwnPerLanguage("lastPlayedLevel"), value);
+        get => Encrypted.GetInt(Moved(LastPlayedLevelKey), UnlockedLevel);
+        set => Encrypted.SetInt(LastPlayedLevelKey, value);
     }
 
     /// <summary>A level that was asked for before its pack had arrived; -1 when there is none.</summary>
     public static int PendingMainLevel
     {
-        get => Encrypted.GetInt(OwnPerLanguage("pendingMainLevel"), -1);
+        get => Encrypted.GetInt(PendingMainLevelKey, -1);
         set
         {
             if (value < 0)
-                Encrypted.DeleteKey(OwnPerLanguage("pendingMainLevel"));
+                Encrypted.DeleteKey(PendingMainLevelKey);
             else
-                Encrypted.SetInt(OwnPerLanguage("pendingMainLevel"), value);
+                Encrypted.SetInt(PendingMainLevelKey, value);
         }
     }
 
     public static int UnlockedMap
     {
-        get => Encrypted.GetInt(OwnPerLanguage("unlocked_Map"));
-        set => Encrypted.SetInt(OwnPerLanguage("unlocked_Map"), value);
+        get => Encrypted.GetInt(UnlockedMapKey);
+        set => Encrypted.SetInt(UnlockedMapKey, value);
     }
 
     public static int UnlockedSeason
     {
-        get => Encrypted.GetInt(OwnPerLanguage("unlocked_Season"));
-        set => Encrypted.SetInt(OwnPerLanguage("unlocked_Season"), value);
+        get => Encrypted.GetInt(UnlockedSeasonKey);
+        set => Encrypted.SetInt(UnlockedSeasonKey, value);
     }
 
     /// <summary>Per language, like the progress from which the prize and the unlock are worked out.</summary>
     public static bool ShouldHaveSeasonReward
     {
-        get => Encrypted.GetBool(Own(Moved("ShouldHaveSeasonReward")));
-        set => Encrypted.SetBool(Own(Moved("ShouldHaveSeasonReward")), value);
+        get => Encrypted.GetBool(Moved(SeasonRewardKey));
+        set => Encrypted.SetBool(Moved(SeasonRewardKey), value);
     }
 
     public static string LatestLevelsInformation
@@ -67,8 +77,8 @@ public static partial class Prefs
 
     public static string[] LevelProgress
     {
-        get => Encrypted.GetStringArray(Own(Moved("level_progress")));
-        set => Encrypted.SetStringArray(OwnPerLanguage("level_progress"), value);
+        get => Encrypted.GetStringArray(Moved(OlderLevelProgressKey));
+        set => Encrypted.SetStringArray(OlderLevelProgressKey, value);
     }
 
     public static string LevelProgressToJson
@@ -78,10 +88,6 @@ public static partial class Prefs
             : new LevelProgress { Level = UnlockedLevel + 1 }.ToJson();
         set => Encrypted.SetString(LevelProgressKey, value);
     }
-
-    private static string[] LevelInPlay => ["LevelProgressToJson", "LastLevelScore", "LastLevelScoreDetails"];
-
-    private static string LevelProgressKey => OwnPerLanguage("LevelProgressToJson");
 
     public static void ClearLevelProgress() => Encrypted.DeleteKey(LevelProgressKey);
 
@@ -101,7 +107,7 @@ public static partial class Prefs
         UnlockedMap = levels.GetMapOfThisLevel(UnlockedLevel);
     }
 
-    public static int GetMainLevel(string language) => Encrypted.GetInt(Own($"unlocked_level_{language}"));
+    public static int GetMainLevel(string language) => Encrypted.GetInt(UnlockedLevelKey.Of(language));
 
     /// <summary>Takes one level for each language, in the order of <see cref="Languages"/>.</summary>
     public static void SetLevelsBaseOnLanguage(IReadOnlyList<int> levels)
@@ -114,15 +120,15 @@ public static partial class Prefs
                 continue;
             }
 
-            Encrypted.SetInt(Own($"unlocked_level_{Languages[i]}"), levels[i]);
-            Encrypted.SetInt(Own($"lastPlayedLevel_{Languages[i]}"), levels[i]);
+            Encrypted.SetInt(UnlockedLevelKey.Of(Languages[i]), levels[i]);
+            Encrypted.SetInt(LastPlayedLevelKey.Of(Languages[i]), levels[i]);
         }
     }
 
     /// <summary>The letters, points and time of the level that was begun last.</summary>
     public static void ForgetLevelInPlay(string language)
     {
-        Array.ForEach(LevelInPlay, name => Encrypted.DeleteKey(Own($"{name}_{language}")));
+        Array.ForEach([LevelProgressKey, LastLevelScoreKey, LastLevelScoreDetailsKey], key => Encrypted.DeleteKey(key.Of(language)));
         if (language == CurrentLanguage)
             LevelTimeProgress = 0;
     }
@@ -143,14 +149,19 @@ public static partial class Prefs
     public static void SetLevelVersion(string name, int version) => Encrypted.SetInt($"{name}_Version", version);
 
     public static bool IsThisChapterUnlocked(int mapNumber) =>
-        mapNumber == 0 || Encrypted.GetBool(OwnPerLanguage($"UnLockAnimation_{mapNumber}"));
+        mapNumber == 0 || Encrypted.GetBool(UnlockAnimationKey.Of($"{mapNumber}_{CurrentLanguage}"));
 
     public static void SetChapterUnlock(int mapNumber, string? language = null) =>
-        Encrypted.SetBool(Own($"UnLockAnimation_{mapNumber}_{language ?? CurrentLanguage}"), true);
+        Encrypted.SetBool(UnlockAnimationKey.Of($"{mapNumber}_{language ?? CurrentLanguage}"), true);
 
     public static bool IsThisSeasonUnlocked(int mapNumber, int seasonNumber) =>
-        Encrypted.GetBool(OwnPerLanguage($"UnLockAnimation_{mapNumber}_{seasonNumber}"));
+        Encrypted.GetBool(UnlockAnimationKey.Of($"{mapNumber}_{seasonNumber}_{CurrentLanguage}"));
 
     public static void SetSeasonUnlock(int mapNumber, int seasonNumber, string? language = null) =>
-        Encrypted.SetBool(Own($"UnLockAnimation_{mapNumber}_{seasonNumber}_{language ?? CurrentLanguage}"), true);
+        Encrypted.SetBool(UnlockAnimationKey.Of($"{mapNumber}_{seasonNumber}_{language ?? CurrentLanguage}"), true);
+
+    /// <summary>Letters and points of a level begun: they come where none was, if the account shown is at the same level.</summary>
+    private static bool WithLevelInPlay(string name, string there, string here) =>
+        !Encrypted.HasKey(LevelProgressKey.Name + here)
+        && Encrypted.GetInt(UnlockedLevelKey.Name + there) == Encrypted.GetInt(UnlockedLevelKey.Name + here);
 }

@@ -3,35 +3,43 @@ namespace Quorvanta.Core.PlayerData;
 // What a level in play leaves behind: extra words, the order of the wheel, hints.
 public static partial class Prefs
 {
+    private static readonly OwnKey ExtraProgressKey = new("extra_progress_", Sum);
+    private static readonly OwnKey TotalExtraAddedKey = new("total_extra_added_", Sum);
+    private static readonly OwnKey ExtraTargetKey = new("extra_target_", Higher);
+    private static readonly OwnKey ExtraWordsKey = new("extra_words_", WordsOfEachLevel);
+    private static readonly OwnKey LevelRewardKey = new("is_Eligible_For_Level_Reward", WithLevelReward);
+    private static readonly OwnKey LevelOfOwedRewardKey = new("level_of_owed_reward", WithLevelReward);
+    private static readonly OwnKey LevelTimeProgressKey = new("LevelTimeProgress", Stays);
+
     public static int ExtraProgress
     {
-        get => Encrypted.GetInt(PerLanguage("extra_progress"));
-        set => Encrypted.SetInt(PerLanguage("extra_progress"), value);
+        get => Encrypted.GetInt(ExtraProgressKey);
+        set => Encrypted.SetInt(ExtraProgressKey, value);
     }
 
     public static int TotalExtraAdded
     {
-        get => Encrypted.GetInt(PerLanguage("total_extra_added"));
-        set => Encrypted.SetInt(PerLanguage("total_extra_added"), value);
+        get => Encrypted.GetInt(TotalExtraAddedKey);
+        set => Encrypted.SetInt(TotalExtraAddedKey, value);
     }
 
     public static int ExtraTarget
     {
-        get => Encrypted.GetInt(PerLanguage("extra_target"), 5);
-        set => Encrypted.SetInt(PerLanguage("extra_target"), value);
+        get => Encrypted.GetInt(ExtraTargetKey, 5);
+        set => Encrypted.SetInt(ExtraTargetKey, value);
     }
 
     /// <summary>The number of the level whose prize is owed, in whichever language. 0 in older versions' data.</summary>
     public static int LevelOfOwedReward
     {
-        get => Encrypted.GetInt(Own("level_of_owed_reward"));
-        set => Encrypted.SetInt(Own("level_of_owed_reward"), value);
+        get => Encrypted.GetInt(LevelOfOwedRewardKey);
+        set => Encrypted.SetInt(LevelOfOwedRewardKey, value);
     }
 
     public static bool IsEligibleForLevelReward
     {
-        get => Encrypted.GetBool(Own("is_Eligible_For_Level_Reward"));
-        set => Encrypted.SetBool(Own("is_Eligible_For_Level_Reward"), value);
+        get => Encrypted.GetBool(LevelRewardKey);
+        set => Encrypted.SetBool(LevelRewardKey, value);
     }
 
     public static int HighestReportedProgressionMilestone
@@ -42,8 +50,8 @@ public static partial class Prefs
 
     public static float LevelTimeProgress
     {
-        get => Encrypted.GetFloat(Own("LevelTimeProgress"));
-        set => Encrypted.SetFloat(Own("LevelTimeProgress"), value);
+        get => Encrypted.GetFloat(LevelTimeProgressKey);
+        set => Encrypted.SetFloat(LevelTimeProgressKey, value);
     }
 
     public static bool CompletedLevel
@@ -97,16 +105,16 @@ public static partial class Prefs
         Plain.SetString(PanWordIndexesKey("dc"), indexes.BuildStringFromCollection('|'));
 
     /// <summary>Every extra word ever found in the language.</summary>
-    public static string[] GetExtraWords(string language) => Encrypted.GetStringArray(Own($"extra_words_{language}"));
+    public static string[] GetExtraWords(string language) => Encrypted.GetStringArray(ExtraWordsKey.Of(language));
 
     public static void SetExtraWords(IReadOnlyList<string> words, string language) =>
-        Encrypted.SetStringArray(Own($"extra_words_{language}"), words);
+        Encrypted.SetStringArray(ExtraWordsKey.Of(language), words);
 
-    public static string[] GetExtraWords(string language, int level) => Encrypted.GetStringArray(Own($"extra_words_{level}_{language}"));
+    public static string[] GetExtraWords(string language, int level) => Encrypted.GetStringArray(ExtraWordsKey.Of($"{level}_{language}"));
 
     public static void SetExtraWords(IReadOnlyList<string> words, string language, int level)
     {
-        Encrypted.SetStringArray(Own($"extra_words_{level}_{language}"), words);
+        Encrypted.SetStringArray(ExtraWordsKey.Of($"{level}_{language}"), words);
         SetExtraWords([.. GetExtraWords(language).Union(words)], language);
     }
 
@@ -136,4 +144,21 @@ public static partial class Prefs
         Encrypted.SetString($"MonthlyChallengeSaveDataV1_{month}", value);
 
     private static string PanWordIndexesKey(object level) => PerLanguage($"pan_word_indexes_v2_{level}");
+
+    private static bool WithLevelReward(string name, string there, string here) => Encrypted.GetBool(LevelRewardKey.Name + there);
+
+    /// <summary>The lists of the language and of each level. The account left keeps its own as well.</summary>
+    private static bool WordsOfEachLevel(string name, string there, string here)
+    {
+        Unite(name);
+        for (int level = Encrypted.GetInt(UnlockedLevelKey.Name + here); level >= 0; level--)
+            Unite($"{name}{level}_");
+        return false;
+
+        void Unite(string list)
+        {
+            if (Encrypted.GetStringArray(list + there) is { Length: > 0 } words)
+                Encrypted.SetStringArray(list + here, [.. Encrypted.GetStringArray(list + here).Union(words)]);
+        }
+    }
 }

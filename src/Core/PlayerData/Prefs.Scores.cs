@@ -5,24 +5,35 @@ namespace Quorvanta.Core.PlayerData;
 // Scores, the weekly competition and the cached leaderboard pages.
 public static partial class Prefs
 {
+    private static readonly OwnKey TotalScoreKey = new("TotalScore_", Stays);
+    private static readonly OwnKey LastLevelScoreKey = new("LastLevelScore_", WithLevelInPlay);
+    private static readonly OwnKey LastLevelScoreDetailsKey = new("LastLevelScoreDetails_", WithLevelInPlay);
+    private static readonly OwnKey WeeklyTotalScoreKey = new("WeeklyTotalScore", Joined(ScoreHandler.JoinWeeklyScores));
+    private static readonly OwnKey WeeklyTallyIdKey = new("WeeklyTallyId", Stays);
+    private static readonly OwnKey WeeklyLegacyServerScoreKey = new("WeeklyLegacyServerScore", Stays);
+    private static readonly OwnKey WeeklyLegacyLocalScoreKey = new("WeeklyLegacyLocalScore", Stays);
+    private static readonly OwnKey WeeklyLegacyCheckpointKey = new("WeeklyLegacyLocalScoreCheckpoint", Stays);
+    private static readonly OwnKey WeeklyLegacyInitializedKey = new("WeeklyLegacyLocalScoreInitialized", Stays);
+    private static readonly OwnKey WeeklyChallengeRewardKey = new("WeeklyChallengeReward", Sum);
+
     public static int TotalScoreOfCurrentLanguages
     {
-        get => Encrypted.GetInt(Own(Moved("TotalScore")));
-        set => Encrypted.SetInt(OwnPerLanguage("TotalScore"), value);
+        get => Encrypted.GetInt(Moved(TotalScoreKey));
+        set => Encrypted.SetInt(TotalScoreKey, value);
     }
 
     public static int TotalScoreOfAllLanguages => Languages.Sum(GetTotalScore);
 
     public static int LastLevelScore
     {
-        get => Encrypted.GetInt(Own(Moved("LastLevelScore")));
-        set => Encrypted.SetInt(OwnPerLanguage("LastLevelScore"), value);
+        get => Encrypted.GetInt(Moved(LastLevelScoreKey));
+        set => Encrypted.SetInt(LastLevelScoreKey, value);
     }
 
     public static string LastLevelScoreDetails
     {
-        get => Encrypted.GetString(Own(Moved("LastLevelScoreDetails")), new LevelScoreDetails().ToJson());
-        set => Encrypted.SetString(OwnPerLanguage("LastLevelScoreDetails"), value);
+        get => Encrypted.GetString(Moved(LastLevelScoreDetailsKey), new LevelScoreDetails().ToJson());
+        set => Encrypted.SetString(LastLevelScoreDetailsKey, value);
     }
 
     public static int DailyChallengeScore
@@ -39,12 +50,12 @@ public static partial class Prefs
 
     public static string WeeklyTotalScoreOfAllLanguages
     {
-        get => Encrypted.GetString(Own("WeeklyTotalScore"));
-        set => Encrypted.SetString(Own("WeeklyTotalScore"), value);
+        get => Encrypted.GetString(WeeklyTotalScoreKey);
+        set => Encrypted.SetString(WeeklyTotalScoreKey, value);
     }
 
     /// <summary>By which the service knows the entries of older versions in the list above. Newer ones each name their run.</summary>
-    public static string WeeklyTallyId => Encrypted.GetString(Own("WeeklyTallyId"));
+    public static string WeeklyTallyId => Encrypted.GetString(WeeklyTallyIdKey);
 
     public static int WeeklyLeaderboardProtocolVersion
     {
@@ -54,26 +65,26 @@ public static partial class Prefs
 
     public static int WeeklyLegacyServerScore
     {
-        get => Encrypted.GetInt(Own("WeeklyLegacyServerScore"));
-        set => Encrypted.SetInt(Own("WeeklyLegacyServerScore"), value);
+        get => Encrypted.GetInt(WeeklyLegacyServerScoreKey);
+        set => Encrypted.SetInt(WeeklyLegacyServerScoreKey, value);
     }
 
     public static int WeeklyLegacyLocalScore
     {
-        get => Encrypted.GetInt(Own("WeeklyLegacyLocalScore"));
-        set => Encrypted.SetInt(Own("WeeklyLegacyLocalScore"), value);
+        get => Encrypted.GetInt(WeeklyLegacyLocalScoreKey);
+        set => Encrypted.SetInt(WeeklyLegacyLocalScoreKey, value);
     }
 
     public static int WeeklyLegacyLocalScoreCheckpoint
     {
-        get => Encrypted.GetInt(Own("WeeklyLegacyLocalScoreCheckpoint"));
-        set => Encrypted.SetInt(Own("WeeklyLegacyLocalScoreCheckpoint"), value);
+        get => Encrypted.GetInt(WeeklyLegacyCheckpointKey);
+        set => Encrypted.SetInt(WeeklyLegacyCheckpointKey, value);
     }
 
     public static bool WeeklyLegacyLocalScoreInitialized
     {
-        get => Encrypted.GetBool(Own("WeeklyLegacyLocalScoreInitialized"));
-        set => Encrypted.SetBool(Own("WeeklyLegacyLocalScoreInitialized"), value);
+        get => Encrypted.GetBool(WeeklyLegacyInitializedKey);
+        set => Encrypted.SetBool(WeeklyLegacyInitializedKey, value);
     }
 
     public static ReadOnlyReactiveProperty<int> WeeklyChallengeRewardProperty => Shared.WeeklyChallengeReward;
@@ -86,7 +97,7 @@ public static partial class Prefs
             if (value == WeeklyChallengeReward)
                 return;
 
-            Encrypted.SetInt(Own(WeeklyChallengeRewardKey), value);
+            Encrypted.SetInt(WeeklyChallengeRewardKey, value);
             Shared.WeeklyChallengeReward.Value = value;
         }
     }
@@ -94,10 +105,10 @@ public static partial class Prefs
     public static int GetTotalScore(string language)
     {
         Moved("TotalScore");
-        return Encrypted.GetInt(Own($"TotalScore_{language}"));
+        return Encrypted.GetInt(TotalScoreKey.Of(language));
     }
 
-    public static void SetTotalScore(string language, int score) => Encrypted.SetInt(Own($"TotalScore_{language}"), score);
+    public static void SetTotalScore(string language, int score) => Encrypted.SetInt(TotalScoreKey.Of(language), score);
 
     public static string GetLeaderBoardKey(LeaderboardPageType page) =>
         (page == LeaderboardPageType.DailyChallenge ? PerLanguage(page.ToString()) : page.ToString()) + "LeaderBoard";

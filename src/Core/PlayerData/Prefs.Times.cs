@@ -5,6 +5,8 @@ namespace Quorvanta.Core.PlayerData;
 // When things last happened. A long is a date in ticks.
 public static partial class Prefs
 {
+    private static readonly OwnKey LastExtraWordsSyncedTimeKey = new("LastExtraWordsSyncedTime_", Stays);
+
     public static long LastPlayedDate
     {
         get => Encrypted.GetLong("LastPlayDate", LocalNow.Ticks);
@@ -92,10 +94,10 @@ public static partial class Prefs
     public static void SetActionTime(string action, double time) => Encrypted.SetDouble($"{action}_time", time);
 
     public static long GetLastExtraWordsSyncedTime(string language) =>
-        Encrypted.GetLong(Own($"LastExtraWordsSyncedTime_{language}"), LocalNow.AddDays(-2).Ticks);
+        Encrypted.GetLong(LastExtraWordsSyncedTimeKey.Of(language), LocalNow.AddDays(-2).Ticks);
 
     public static void SetLastExtraWordsSyncedTime(string language, long ticks) =>
-        Encrypted.SetLong(Own($"LastExtraWordsSyncedTime_{language}"), ticks);
+        Encrypted.SetLong(LastExtraWordsSyncedTimeKey.Of(language), ticks);
 
     public static DateTime GetNotificationDateTime(int day, string notifType) =>
         ParseDate(Plain.GetString($"timeOf{notifType}NotifDay_{day}")) ?? LocalNow.AddDays(1);

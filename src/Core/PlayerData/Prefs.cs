@@ -9,8 +9,6 @@ namespace Quorvanta.Core.PlayerData;
 /// </summary>
 public static partial class Prefs
 {
-    private const string WeeklyChallengeRewardKey = "WeeklyChallengeReward";
-
     /// <summary>Whose values the per-language accessors mean. Empty until the language handler sets it.</summary>
     public static string CurrentLanguage
     {
@@ -28,15 +26,6 @@ public static partial class Prefs
 
     private static string PerLanguage(string name) => $"{name}_{CurrentLanguage}";
 
-    /// <summary>
-    /// The key of a value that belongs to an account: each account has its own, and only those of <see cref="ProgressOwner"/> are seen.
-    /// </summary>
-    private static string Own(string name) => KeyIn(Shared.Drawer, name);
-
-    private static string KeyIn(string drawer, string name) => drawer.Length > 0 ? $"{name}@{drawer}" : name;
-
-    private static string OwnPerLanguage(string name) => Own(PerLanguage(name));
-
     /// <summary>The per-language key, once the value that older versions kept for all languages has moved there.</summary>
     private static string Moved(string name)
     {
@@ -48,6 +37,12 @@ public static partial class Prefs
         return key;
     }
 
+    private static string Moved(OwnKey key)
+    {
+        Moved(key.Name.TrimEnd('_'));
+        return key;
+    }
+
     private sealed class State
     {
         public string CurrentLanguage { get; set; } = "";
@@ -56,6 +51,6 @@ public static partial class Prefs
 
         public Subject<string> AvatarChanged { get; } = new();
 
-        public ReactiveProperty<int> WeeklyChallengeReward => field ??= new(Encrypted.GetInt(Own(WeeklyChallengeRewardKey)));
+        public ReactiveProperty<int> WeeklyChallengeReward => field ??= new(Encrypted.GetInt(WeeklyChallengeRewardKey));
     }
 }

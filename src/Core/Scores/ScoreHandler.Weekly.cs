@@ -32,18 +32,10 @@ public static partial class ScoreHandler
         Prefs.WeeklyTotalScoreOfAllLanguages = WeeklyScoreModel.ToJson(entries.FindAll(won => kept.Contains(won.GetWeekStartUtcTicks())));
     }
 
-    public static List<WeeklyScoreModel> GetWeeklyScoreList()
-    {
-        try
-        {
-            return WeeklyScoreModel.FromJson(Prefs.WeeklyTotalScoreOfAllLanguages);
-        }
-        catch (Exception e) when (e is JsonException or FormatException)
-        {
-            MyDebug.LogWarning("Could not read saved weekly scores; starting a fresh list. " + e.Message);
-            return [];
-        }
-    }
+    public static List<WeeklyScoreModel> GetWeeklyScoreList() => ReadWeeklyScores(Prefs.WeeklyTotalScoreOfAllLanguages);
+
+    public static string JoinWeeklyScores(string first, string second) =>
+        WeeklyScoreModel.ToJson([.. ReadWeeklyScores(first), .. ReadWeeklyScores(second)]);
 
     public static int GetWeeklyTotalScoreForActiveBackend() => Prefs.WeeklyLeaderboardProtocolVersion < WeeklyLeaderboardProtocolVersion
         ? GetLegacyWeeklyTotalScoreOfAllLanguages()
@@ -97,6 +89,19 @@ public static partial class ScoreHandler
     }
 
     public static int ClampWeeklyScore(long score) => (int)Math.Clamp(score, 0, int.MaxValue);
+
+    private static List<WeeklyScoreModel> ReadWeeklyScores(string json)
+    {
+        try
+        {
+            return WeeklyScoreModel.FromJson(json);
+        }
+        catch (Exception e) when (e is JsonException or FormatException)
+        {
+            MyDebug.LogWarning("Could not read saved weekly scores; starting a fresh list. " + e.Message);
+            return [];
+        }
+    }
 
     private static int Sum(IEnumerable<WeeklyScoreModel> entries) => ClampWeeklyScore(entries.Sum(entry => (long)entry.Score));
 }

@@ -20,11 +20,12 @@ public sealed class OwnProgressTests : AccountRig
         string rose = Id;
         BuyPack(game);
         SignOut(game);
+        (Prefs.ExtraProgress, Prefs.ExtraTarget) = (12, 10);
         SwitchTo(game, "Nightingale");
-        Assert.Equal(("2,0,0,0 50", 290), (Progress, Coins));
+        Assert.Equal(("2,0,0,0 50", 290, 0, 5), (Progress, Coins, Prefs.ExtraProgress, Prefs.ExtraTarget));
 
         SignOut(game);
-        Assert.Equal(("5,0,0,0 100", 790, rose), (Progress, Coins, Id));
+        Assert.Equal(("5,0,0,0 100", 790, rose, 12, 10), (Progress, Coins, Id, Prefs.ExtraProgress, Prefs.ExtraTarget));
         BuyPack(game);
         SetProgress([6, 0, 0, 0], 160);
         ScoreHandler.SetTotalWeekScore(60);
@@ -69,6 +70,7 @@ public sealed class OwnProgressTests : AccountRig
         if (isVisitor)
             MakeNightingale();
         HeadlessGame game = Install(() => Prefs.SetExtraWords(["tea"], "English"));
+        (Prefs.ExtraProgress, Prefs.ExtraTarget) = (7, 10);
         PlayFabController.UpdateDisplayName("Shirin", null);
         if (isVisitor)
             SwitchTo(game, "Nightingale");
@@ -91,6 +93,7 @@ public sealed class OwnProgressTests : AccountRig
         Assert.Equal((700, 300, true), (Prefs.WeeklyChallengeReward, Prefs.PendingReferralReward, Prefs.ShouldHaveSeasonReward));
         Assert.Equal(("Shirin", 60, "true"), (Prefs.UserDisplayName, WeekOf(Id), Service.Book.GetData(Id, "AdsRemoved")));
         Assert.Equal([.. words, "tea"], Prefs.GetExtraWords("Persian").Concat(Prefs.GetExtraWords("English")));
+        Assert.Equal((8, 10), (Prefs.ExtraProgress, Prefs.ExtraTarget));
         game.TapThrough("Message/Close", "Home/Play");
         game.Advance(1);
         var play = game.Get<Game.Play.GameplaySession>();
