@@ -29,6 +29,9 @@ public static partial class LocalizationUtils
             ? Fill(template, locale, parameters)
             : GetLocalizedStringWithParameters(key, parameters);
 
+    /// <summary>For a start that failed: it needs neither the text tables nor the store.</summary>
+    public static MessageModel GetRetryMessage(string language) => (Locale.Of(language) ?? Locale.English).RetryMessage;
+
     /// <summary>A picture of an asset table. It stays loaded for the rest of the run: do not dispose it.</summary>
     public static SKImage? GetLocalizedSprite(LocalizeKey key) => FindPicture(key, "Sprite");
 

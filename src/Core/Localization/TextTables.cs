@@ -20,7 +20,10 @@ internal sealed class TextTables
 
     public IEnumerable<LocalizeKey> Keys => _entries.Keys;
 
-    public string? Find(LocalizeKey key, Locale locale)
+    /// <summary>A text that lacks the language is answered in English.</summary>
+    public string? Find(LocalizeKey key, Locale locale) => FindOwn(key, locale) ?? FindOwn(key, Locale.English);
+
+    public string? FindOwn(LocalizeKey key, Locale locale)
     {
         if (!_entries.TryGetValue(key, out JsonElement entry))
             return null;

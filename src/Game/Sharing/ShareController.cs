@@ -16,8 +16,7 @@ public sealed class ShareController : Component
 
     public static ShareController Instance => App.Service<ShareController>();
 
-    private static string PosterImageName =>
-        LanguageHandler.CurrentLanguage == nameof(LanguageHandler.LanguageType.Persian) ? "Share-Fa" : "Share-En";
+    private static string PosterImageName => LocalizationUtils.GetLocalizedString("SHARE_ASSETS/POSTER");
 
     private static string Invitation => LocalizationUtils.GetLocalizedStringWithParameters(
         LocalizeStringKey.Share.ShareMessage, PlayFabController.ActiveInviteCode, RemoteConfigController.Instance.ShareConfig.Link);

@@ -107,7 +107,7 @@ internal sealed class StartupSequence(IUiManager ui, VersionDataSyncer versionDa
 
     private async Task OfferRetryAsync()
     {
-        SceneObject message = await ShowMessageAsync(StartupMessages.Retry(_language), null, null, hideOnAction: true);
+        SceneObject message = await ShowMessageAsync(LocalizationUtils.GetRetryMessage(_language), null, null, hideOnAction: true);
         await Wait.Until(() => !message.ActiveInHierarchy);
         await ShowMainAsync(ui, ViewNames.SplashScreen);
     }

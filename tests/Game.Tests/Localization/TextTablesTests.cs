@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Text.Json.Nodes;
 using System.Text.RegularExpressions;
 using Quorvanta.Headless;
 
@@ -9,13 +10,57 @@ public sealed partial class TextTablesTests : IDisposable
     private readonly HeadlessGame _game = HeadlessGame.StartEmpty();
     private readonly TextTables _tables = new();
 
+    private static string Root
+    {
+        get
+        {
+            var folder = new DirectoryInfo(AppContext.BaseDirectory);
+            while (folder.GetFiles("*.slnx").Length == 0)
+                folder = folder.Parent!;
+            return folder.FullName;
+        }
+    }
+
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Every_entry_is_there_in_four_languages_with_the_same_placeholders() => Assert.All(_tables.Keys, key =>
+    public void Nothing_lacks_a_language()
+    {
+        JsonNode configuration = JsonNode.Parse(Read("content/configuration/default.json"))!;
+        JsonNode sample = JsonNode.Parse(Read("src/Services/Configuration/sample.json"))!;
+        string accounts = Read("src/Services/Accounts/ProgressFunctions.cs");
+        string menu = Read("src/Desktop/quorvanta.desktop");
+        string[] missing =
+        [
+            .. _tables.Keys.SelectMany(key =>
+                Missing($"content/texts/{key.Table}.json, {key.Key}", locale => _tables.FindOwn(key, locale) is not null)),
+            .. Missing("default.json, HomeConfig", locale => Lists(configuration["HomeConfig"]!["Languages"]!["LanguageList"], locale)),
+            .. Missing("default.json, MonthlyChallengeConfig",
+                locale => Lists(configuration["MonthlyChallengeConfig"]!["LanguageTrackMappings"], locale)),
+            .. Missing("sample.json, HomeConfig", locale => Lists(sample["HomeConfig"]!["Languages"]!["LanguageList"], locale)),
+            .. Missing("ProgressFunctions.cs, Languages", locale => accounts.Contains($"\"{locale.Language}\"")),
+            .. Missing("quorvanta.desktop, Name", locale => locale == Locale.English || menu.Contains($"\nName[{locale.Code}]=")),
+            .. Missing("quorvanta.desktop, GenericName",
+                locale => locale == Locale.English || menu.Contains($"\nGenericName[{locale.Code}]=")),
+        ];
+        Assert.True(missing is [], $"{missing.Length} entries are missing:\n{string.Join('\n', missing)}");
+
+        static string Read(string file) => File.ReadAllText(Path.Combine(Root, file));
+
+        static IEnumerable<string> Missing(string place, Func<Locale, bool> has) =>
+            Locale.All.Where(locale => !has(locale)).Select(locale => $"{place}: {locale.Language}");
+
+        static bool Lists(JsonNode? list, Locale locale) => list!.AsArray().Any(entry => (string?)entry!["Language"] == locale.Language);
+    }
+
+    [Fact]
+    public void A_text_that_lacks_the_language_is_shown_in_English() =>
+        Assert.Equal("Cancel", _tables.Find(LocalizeStringKey.Common.Cancel, Locale.Default with { Code = "es" }));
+
+    [Fact]
+    public void Every_entry_has_the_same_placeholders_in_all_languages() => Assert.All(_tables.Keys, key =>
     {
         string[] texts = [.. Locale.All.Select(locale => _tables.Find(key, locale)).OfType<string>()];
-        Assert.Equal(Locale.All.Count, texts.Length);
         Assert.Single(texts.Select(text => string.Concat(Placeholder().Matches(text).Select(match => match.Value).Order())).Distinct());
         Assert.All(texts, text => Assert.DoesNotMatch("[{}]", Placeholder().Replace(text, "")));
     });
@@ -50,17 +95,13 @@ public sealed partial class TextTablesTests : IDisposable
 
     private static IEnumerable<string> Sources()
     {
-        var root = new DirectoryInfo(AppContext.BaseDirectory);
-        while (root.GetFiles("*.slnx").Length == 0)
-            root = root.Parent!;
-
         // The catalogue writes its keys without their table.
         return Files("src", "*.cs").Where(file => Path.GetFileNameWithoutExtension(file) != nameof(LocalizeStringKey))
             .Concat(Files("src", "*.json"))
             .Concat(Files("content/configuration", "*.json"));
 
         string[] Files(string folder, string pattern) =>
-            Directory.GetFiles(Path.Combine(root.FullName, folder), pattern, SearchOption.AllDirectories);
+            Directory.GetFiles(Path.Combine(Root, folder), pattern, SearchOption.AllDirectories);
     }
 
     [GeneratedRegex(@"\{\d\}")]

@@ -12,10 +12,11 @@ public static class MonthlyChallengeConfigDefaults
         DefaultTrackId = PersianTrack,
         LanguageTrackMappings =
         [
-            new() { Language = "Persian", TrackId = PersianTrack },
-            new() { Language = "English", TrackId = GregorianTrack },
-            new() { Language = "Arabic", TrackId = GregorianTrack },
-            new() { Language = "Turkish", TrackId = GregorianTrack },
+            .. Locale.All.Select(locale => new MonthlyChallengeLanguageTrackMappingConfig
+            {
+                Language = locale.Language,
+                TrackId = locale.HasPersianCalendar ? PersianTrack : GregorianTrack,
+            }),
         ],
         Tracks =
         [

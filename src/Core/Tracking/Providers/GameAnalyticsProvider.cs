@@ -52,7 +52,7 @@ public sealed class GameAnalyticsProvider(IGameAnalytics sdk) : IAnalyticsProvid
             return;
 
         // The service takes only the values that a dimension was set up with.
-        _appLanguage = value is "fa" or "en" or "ar" or "tr" ? value : Unknown;
+        _appLanguage = Locale.All.Any(locale => locale.Code == value) ? value : Unknown;
         if (State == Ready)
             sdk.SetCustomDimension01(_appLanguage);
     }

@@ -24,15 +24,6 @@ internal sealed class AdFrame(Creative creative, bool isRewarded, AdFrame.Listen
     private int _shownSeconds;
     private bool _isWatched;
 
-    // A network brings its own words: it knows nothing of the game's tables.
-    private static string TestAdText => LanguageHandler.CurrentLanguage switch
-    {
-        "Persian" => "تبلیغ آزمایشی",
-        "Arabic" => "إعلان تجريبي",
-        "Turkish" => "Test reklamı",
-        _ => "Test ad",
-    };
-
     public static void Show(IUiManager uiManager, Creative creative, bool isRewarded, Listener network)
     {
         if (uiManager.IsCovered)
@@ -56,8 +47,7 @@ internal sealed class AdFrame(Creative creative, bool isRewarded, AdFrame.Listen
 
         SKColor shade = Tokens.Color.Ink.WithOpacity(0.72f);
         SceneObject tag = _front.AddPainted("Tag", Face.Flat(shade, Outline.Pill)).Docked(Anchor.TopStart, Margin, BarMiddle - 32).Object;
-        Text label = tag.AddLabel("Label", null, Tokens.Type.Label, Tokens.Color.InkOnDark);
-        label.Value = TestAdText;
+        Text label = tag.AddLabel("Label", "COMMON/AD/TEST", Tokens.Type.Label, Tokens.Color.InkOnDark);
         label.Sized(label.PreferredWidth + Tokens.Space.Xl, 64);
         tag.Size = label.Object.Size;
 
