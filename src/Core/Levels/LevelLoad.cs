@@ -47,7 +47,7 @@ internal sealed class LevelLoad(LevelKeeper keeper, LevelDownloadService downloa
             MyDebug.LogWarning($"Local LevelsInformation is invalid. Address: {address}");
 
         LevelsInformation known = await DownloadPackListAsync()
-            ?? LevelsInformation.TryParse(Prefs.LatestLevelsInformation)
+            ?? LevelsInformation.TryParse(Prefs.GetLatestLevelsInformation(keeper.Language))
             ?? LevelsInformation.TryParse(DefaultData.GetDefaultLevelsInformation())
             ?? LevelsInformation.Empty;
 
@@ -56,7 +56,7 @@ internal sealed class LevelLoad(LevelKeeper keeper, LevelDownloadService downloa
 
         // Stored only once it was applied: a list that fails here would fail every later start.
         keeper.UpdateInformation(merged, builtIn);
-        Prefs.LatestLevelsInformation = merged.ToJson();
+        Prefs.SetLatestLevelsInformation(keeper.Language, merged.ToJson());
         return builtInLabels;
     }
 

@@ -61,7 +61,8 @@ public sealed class LevelsAsset(string language, string label, int currentVersio
             AllLevelsCount = count;
     }
 
-    public void UpdateVersion() => LastVersion = CurrentVersion;
+    /// <summary>Only ever upwards: a stored pack that the server's list leaves out may be newer than the built-in one.</summary>
+    public void UpdateVersion() => LastVersion = Math.Max(LastVersion, CurrentVersion);
 
     /// <summary>The built-in pack is in use. If it stands in for a downloaded one, that is due to be fetched again.</summary>
     public void FallBackToBuiltInVersion() => LastVersion = Math.Min(LastVersion, BuiltIn.Version);

@@ -69,12 +69,6 @@ public static partial class Prefs
         set => Encrypted.SetBool(Moved(SeasonRewardKey), value);
     }
 
-    public static string LatestLevelsInformation
-    {
-        get => Encrypted.GetString("latestLevelsInformation", DefaultData.GetDefaultLevelsInformation());
-        set => Encrypted.SetString("latestLevelsInformation", value);
-    }
-
     public static string[] LevelProgress
     {
         get => Encrypted.GetStringArray(Moved(OlderLevelProgressKey));
@@ -143,6 +137,13 @@ public static partial class Prefs
         if (requestedLevel >= 0 && PendingMainLevel < requestedLevel)
             PendingMainLevel = requestedLevel;
     }
+
+    /// <summary>Older games kept one list for all languages. It is not read: nobody knows whose it was.</summary>
+    public static string GetLatestLevelsInformation(string language) =>
+        Encrypted.GetString($"latestLevelsInformation_{language}", DefaultData.GetDefaultLevelsInformation());
+
+    public static void SetLatestLevelsInformation(string language, string list) =>
+        Encrypted.SetString($"latestLevelsInformation_{language}", list);
 
     public static int GetLevelVersion(string name) => Encrypted.GetInt($"{name}_Version");
 

@@ -418,6 +418,46 @@ public sealed class LevelLoadTests : IDisposable
         Assert.Equal(0, PackRequests);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Without_a_list_that_names_it_a_stored_pack_stays_in_play_and_keeps_its_version(bool isLeftOut)
+    {
+        StoreOldPacks();
+        if (isLeftOut)
+        {
+            _rig.Machine.Network.Answer("LevelsInformation.txt", body: """{"Informations":[{"Lable":"SuggestLevels","Version":9}]}""");
+        }
+        else
+        {
+            Prefs.SetLatestLevelsInformation("English", "");
+            _rig.Machine.Network.Refuse();
+        }
+
+        _rig.Start();
+
+        Assert.Equal((("old", 250), 50, 50), (_rig.MainPack(), StoredVersion, StoredDailyVersion));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_pack_list_of_one_language_hides_neither_a_release_nor_a_servers_packs_from_another(bool isOnlyTheListLate)
+    {
+        StoreOldPacks();
+        string packOfAnOlderRelease = Path.Combine(_rig.Machine.DataFolder, "PersianMainLevels.json");
+        File.WriteAllBytes(packOfAnOlderRelease, Pack("older", [1, 2], "Persian"));
+        _rig.Offer(50, Gzip(Pack("late", Enumerable.Range(1, 250), "Persian")));
+        _rig.Machine.Network.Refuse(isOnlyTheListLate ? "LevelsInformation.txt" : "");
+
+        _rig.Start("Persian");
+        Assert.Equal(BuiltIn, _rig.MainPack());
+
+        _rig.Offer(49, Gzip(Pack("new", Enumerable.Range(1, 250), "Persian")));
+        _rig.Start("Persian");
+        Assert.Equal(("new", 250), _rig.MainPack());
+    }
+
     [Fact]
     public void A_language_without_any_pack_reports_a_failed_load()
     {
