@@ -23,7 +23,7 @@ public static class LongGame
 
         var machine = new TestMachine { Prepare = _ => Prefs.Language = "English" };
         machine.Network.Answer("LevelsInformation.txt", 200,
-            """{"Informations":[{"Lable":"MainLevels","Version":99},{"Lable":"DailyLevels","Version":99}]}"""u8.ToArray());
+            """{"Informations":[{"Lable":"MainLevels","Version":999912300},{"Lable":"DailyLevels","Version":999912300}]}"""u8.ToArray());
         machine.Network.Answer("Levels.json.gz", 200, archive.ToArray());
         return machine;
     }

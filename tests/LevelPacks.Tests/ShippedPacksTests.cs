@@ -1,5 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using Microsoft.Extensions.Time.Testing;
 using Quorvanta.LevelPacks.Building;
 using Quorvanta.LevelPacks.Output;
 using Quorvanta.LevelPacks.Vocabulary;
@@ -62,23 +63,32 @@ public sealed class ShippedPacksTests
     }
 
     [Fact]
-    public void Only_a_pack_that_changed_gets_a_new_version()
+    public void A_packs_version_is_the_day_on_which_it_last_changed()
     {
         DirectoryInfo scratch = Directory.CreateTempSubdirectory();
         try
         {
-            var folder = new PackFolder(scratch.FullName);
+            var clock = new FakeTimeProvider(new DateTimeOffset(2026, 12, 27, 12, 0, 0, TimeSpan.Zero));
+            var folder = new PackFolder(scratch.FullName, clock);
             LanguagePacks packs = ShippedPacks(Language.English);
             folder.Write(packs);
+            Assert.Equal([202612270, 202612270], Versions());
+
             packs.Daily[0].Difficulty++;
             folder.Write(packs);
+            Assert.Equal([202612270, 202612272], Versions());
 
-            Assert.Equal([2, 4], PackList(scratch.FullName, "English").Select(pack => pack.Version));
+            clock.Advance(TimeSpan.FromDays(5));
+            packs.Main[0].Difficulty++;
+            folder.Write(packs);
+            Assert.Equal([202701010, 202612272], Versions());
         }
         finally
         {
             scratch.Delete(recursive: true);
         }
+
+        IEnumerable<int> Versions() => PackList(scratch.FullName, "English").Select(pack => pack.Version);
     }
 
     private static LanguagePacks ShippedPacks(Language language)

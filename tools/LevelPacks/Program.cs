@@ -31,7 +31,7 @@ if (languages.SelectMany(PackRules.Violations).ToList() is [_, ..] violations)
     return 1;
 }
 
-var folder = new PackFolder(args[0]);
+var folder = new PackFolder(args[0], TimeProvider.System);
 folder.WriteChaptersAndNotices();
 Array.ForEach(languages, folder.Write);
 

@@ -26,12 +26,12 @@ public sealed class LevelLoadTests : IDisposable
     [Fact]
     public void A_newer_pack_is_stored_in_chunks_and_not_fetched_twice()
     {
-        _rig.Offer(50, Archive("new", 250));
+        _rig.Offer(OldVersion, Archive("new", 250));
         _rig.Start();
 
         Assert.Equal(FilesOf250Levels, _rig.Files);
         Assert.Equal(
-            """{"TotalCount":250,"ChunkSize":100,"StorageFormatVersion":2,"LocalBuildVersion":"5.0.0","LevelsVersion":50}""",
+            $$"""{"TotalCount":250,"ChunkSize":100,"StorageFormatVersion":2,"LocalBuildVersion":"5.0.0","LevelsVersion":{{OldVersion}}}""",
             File.ReadAllText(Path.Combine(_rig.Folder, "MainLevels_Meta.json")));
 
         _rig.Start();
@@ -81,7 +81,7 @@ public sealed class LevelLoadTests : IDisposable
         StoreOldPacks();
         byte[] archive = Archive("new", 120);
         _rig.Disk.FreeSpace = fault == "no space" ? 8 * 1024 * 1024 : null;
-        _rig.Offer(51, fault switch
+        _rig.Offer(NewVersion, fault switch
         {
             "truncated" => archive[..(archive.Length / 2)],
             "html" => "<html>Please sign in to this network</html>"u8.ToArray(),
@@ -107,7 +107,7 @@ public sealed class LevelLoadTests : IDisposable
         Assert.Equal(("old", 250), _rig.MainPack());
         Assert.Equal("old", _rig.Levels.GetDailyLevel()!.Name);
         Assert.Equal(FilesOf250Levels, _rig.Files);
-        Assert.Equal(50, StoredVersion);
+        Assert.Equal(OldVersion, StoredVersion);
         Assert.Single(_rig.Complaints, line => line.Contains("MainLevels", StringComparison.Ordinal));
 
         static byte[] Edited(string text, string into) =>
@@ -125,12 +125,12 @@ public sealed class LevelLoadTests : IDisposable
         if (hasOld)
             StoreOldPacks();
         _rig.Machine.Prepare = _ => Prefs.SetLevelsBaseOnLanguage([player - 1, player - 1]);
-        _rig.Offer(51, Archive("new", offered));
+        _rig.Offer(NewVersion, Archive("new", offered));
 
         _rig.Start();
 
         Assert.Equal(isTaken ? ("new", offered) : hasOld ? ("old", 250) : BuiltIn, _rig.MainPack());
-        Assert.Equal((isTaken, hasOld), (StoredVersion == 51, _rig.Files.Contains("MainLevels.json.gz")));
+        Assert.Equal((isTaken, hasOld), (StoredVersion == NewVersion, _rig.Files.Contains("MainLevels.json.gz")));
     }
 
     [Theory]
@@ -143,7 +143,7 @@ public sealed class LevelLoadTests : IDisposable
     public void Damaged_chunks_come_from_the_archive_or_else_the_built_in_pack_stands_in_until_the_next_download(
         string file, string text, string damaged, bool isArchiveSound)
     {
-        _rig.Offer(50, Archive("long", 2000));
+        _rig.Offer(OldVersion, Archive("long", 2000));
         _rig.Start();
         Prefs.UnlockedLevel = 1500;
         string path = Path.Combine(_rig.Folder, file);
@@ -156,11 +156,11 @@ public sealed class LevelLoadTests : IDisposable
 
         Assert.True(GameplayDataValidator.TryValidateLevelData(_rig.Levels.GetMainLevel(0), "English", 1, out _));
         Assert.Equal(isArchiveSound ? ("long", 2000) : BuiltIn, _rig.MainPack());
-        Assert.Equal(isArchiveSound, StoredVersion == 50);
+        Assert.Equal(isArchiveSound, StoredVersion == OldVersion);
 
-        _rig.Offer(50, Archive("long", 2000));
+        _rig.Offer(OldVersion, Archive("long", 2000));
         _rig.Start();
-        Assert.Equal((("long", 2000), 50), (_rig.MainPack(), StoredVersion));
+        Assert.Equal((("long", 2000), OldVersion), (_rig.MainPack(), StoredVersion));
     }
 
     [Theory]
@@ -178,7 +178,7 @@ public sealed class LevelLoadTests : IDisposable
 
         GameLevel? level = _rig.Levels.GetDailyLevel();
         Assert.True(GameplayDataValidator.TryValidateLevelData(level, "English", out _));
-        Assert.Equal((name, isArchiveSound), (level.Name, StoredDailyVersion == 50));
+        Assert.Equal((name, isArchiveSound), (level.Name, StoredDailyVersion == OldVersion));
     }
 
     [Fact]
@@ -186,7 +186,7 @@ public sealed class LevelLoadTests : IDisposable
     {
         StoreOldPacks();
         _rig.Machine.Network.Answer(
-            "LevelsInformation.txt", body: """{"Informations":[{"Lable":"MainLevels","Version":50,"TotalCount":"\ud800"}]}""");
+            "LevelsInformation.txt", body: $$"""{"Informations":[{"Lable":"MainLevels","Version":{{OldVersion}},"TotalCount":"\ud800"}]}""");
         _rig.Start();
         _rig.Machine.Network.Refuse();
 
@@ -213,21 +213,21 @@ public sealed class LevelLoadTests : IDisposable
     public void An_answer_that_parses_but_is_no_valid_Unicode_does_not_fail_the_load(string file, string json)
     {
         StoreOldPacks();
-        _rig.Offer(51, Archive("old", 250));
+        _rig.Offer(NewVersion, Archive("old", 250));
         byte[] bytes = Encoding.UTF8.GetBytes(json);
         _rig.Machine.Network.Answer(file, 200, file.EndsWith(".gz", StringComparison.Ordinal) ? Gzip(bytes) : bytes);
 
         _rig.Start();
 
         Assert.Equal(("old", 250), _rig.MainPack());
-        Assert.Equal(50, StoredVersion);
+        Assert.Equal(OldVersion, StoredVersion);
     }
 
     [Fact]
     public void A_main_pack_with_a_gap_in_its_numbers_is_refused()
     {
         StoreOldPacks();
-        _rig.Offer(51, Gzip(Pack("new", [1, 2, 4])));
+        _rig.Offer(NewVersion, Gzip(Pack("new", [1, 2, 4])));
 
         _rig.Start();
 
@@ -242,7 +242,7 @@ public sealed class LevelLoadTests : IDisposable
         StoreOldPacks();
         List<Dictionary<string, byte[]>> moments = [];
         _rig.Disk.BeforeChange = () => moments.Add(Snapshot());
-        _rig.Offer(51, Archive("new", 120));
+        _rig.Offer(NewVersion, Archive("new", 120));
         _rig.Start();
         _rig.Disk.BeforeChange = null;
         _rig.Machine.Network.Refuse();
@@ -268,7 +268,7 @@ public sealed class LevelLoadTests : IDisposable
         Dictionary<string, byte[]> before = Snapshot();
         // Without the archive, only the rollback can bring the old chunks back.
         before.Remove(Path.Combine(_rig.Folder, "MainLevels.json.gz"));
-        _rig.Offer(51, Archive("new", 120));
+        _rig.Offer(NewVersion, Archive("new", 120));
 
         HashSet<(string?, int)> found = [];
         for (int failing = 1, steps = 1; failing <= steps; failing++)
@@ -279,7 +279,7 @@ public sealed class LevelLoadTests : IDisposable
             _rig.Start();
 
             found.Add(_rig.MainPack());
-            Assert.True(StoredVersion == 50 || _rig.MainPack().Name == "new");
+            Assert.True(StoredVersion == OldVersion || _rig.MainPack().Name == "new");
         }
 
         Assert.Equal([("old", 250), ("new", 120)], found);
@@ -302,14 +302,14 @@ public sealed class LevelLoadTests : IDisposable
     public void A_silent_server_costs_four_seconds_for_the_list_and_six_for_the_packs()
     {
         StoreOldPacks();
-        Prefs.SetLevelVersion("English_MainLevels", 49);
+        Prefs.SetLevelVersion("English_MainLevels", OldVersion - 1);
         _rig.Machine.Network.StaySilent();
 
         _rig.Start();
 
         Assert.InRange(_rig.Game.App.Time.RealNow, 10, 10.5);
         Assert.Equal(("old", 250), _rig.MainPack());
-        Assert.Equal(49, StoredVersion);
+        Assert.Equal(OldVersion - 1, StoredVersion);
     }
 
     [Fact]
@@ -356,7 +356,7 @@ public sealed class LevelLoadTests : IDisposable
     [Fact]
     public void Stored_levels_of_another_language_and_a_damaged_daily_file_give_way_to_the_built_in_packs()
     {
-        _rig.Offer(50, Gzip(Pack("foreign", [1, 2, 3], "Persian")));
+        _rig.Offer(OldVersion, Gzip(Pack("foreign", [1, 2, 3], "Persian")));
         _rig.Start();
         File.WriteAllText(Path.Combine(_rig.Folder, "DailyLevels.json"), """{"Levels":{"2028-01""");
 
@@ -383,7 +383,7 @@ public sealed class LevelLoadTests : IDisposable
     [Fact]
     public void Only_the_three_chunks_used_last_stay_in_memory()
     {
-        _rig.Offer(50, Archive("stored", 400));
+        _rig.Offer(OldVersion, Archive("stored", 400));
         _rig.Start();
         foreach (int index in (int[])[100, 200, 0, 300])
             _rig.Levels.GetMainLevel(index);
@@ -436,7 +436,7 @@ public sealed class LevelLoadTests : IDisposable
 
         _rig.Start();
 
-        Assert.Equal((("old", 250), 50, 50), (_rig.MainPack(), StoredVersion, StoredDailyVersion));
+        Assert.Equal((("old", 250), OldVersion, OldVersion), (_rig.MainPack(), StoredVersion, StoredDailyVersion));
     }
 
     [Theory]
@@ -447,13 +447,13 @@ public sealed class LevelLoadTests : IDisposable
         StoreOldPacks();
         string packOfAnOlderRelease = Path.Combine(_rig.Machine.DataFolder, "PersianMainLevels.json");
         File.WriteAllBytes(packOfAnOlderRelease, Pack("older", [1, 2], "Persian"));
-        _rig.Offer(50, Gzip(Pack("late", Enumerable.Range(1, 250), "Persian")));
+        _rig.Offer(OldVersion, Gzip(Pack("late", Enumerable.Range(1, 250), "Persian")));
         _rig.Machine.Network.Refuse(isOnlyTheListLate ? "LevelsInformation.txt" : "");
 
         _rig.Start("Persian");
         Assert.Equal(BuiltIn, _rig.MainPack());
 
-        _rig.Offer(49, Gzip(Pack("new", Enumerable.Range(1, 250), "Persian")));
+        _rig.Offer(OldVersion - 1, Gzip(Pack("new", Enumerable.Range(1, 250), "Persian")));
         _rig.Start("Persian");
         Assert.Equal(("new", 250), _rig.MainPack());
     }
@@ -497,7 +497,7 @@ public sealed class LevelLoadTests : IDisposable
 
     private void StoreOldPacks()
     {
-        _rig.Offer(50, Archive("old", 250));
+        _rig.Offer(OldVersion, Archive("old", 250));
         _rig.Start();
     }
 
@@ -514,7 +514,7 @@ public sealed class LevelLoadTests : IDisposable
             File.WriteAllBytes(path, bytes);
         }
 
-        Prefs.SetLevelVersion("English_MainLevels", 50);
-        Prefs.SetLevelVersion("English_DailyLevels", 50);
+        Prefs.SetLevelVersion("English_MainLevels", OldVersion);
+        Prefs.SetLevelVersion("English_DailyLevels", OldVersion);
     }
 }

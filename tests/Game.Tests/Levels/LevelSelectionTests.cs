@@ -84,7 +84,7 @@ public sealed class LevelSelectionTests : IDisposable
     [Fact]
     public void An_index_outside_the_pack_or_a_broken_level_still_gives_a_level()
     {
-        _rig.Offer(50, Archive("", 250));
+        _rig.Offer(OldVersion, Archive("", 250));
         _rig.Start();
         string chunk = Path.Combine(_rig.Folder, "MainLevels_0101_0200.json");
         File.WriteAllText(chunk, File.ReadAllText(chunk).Replace("\"LevelNumber\":108,", "\"LevelNumber\":[],"));
@@ -100,7 +100,7 @@ public sealed class LevelSelectionTests : IDisposable
     public void The_daily_level_goes_by_the_western_date_whatever_the_culture()
     {
         string pack = Encoding.UTF8.GetString(Pack("", [14, 16, 15])).Replace("\"1", "\"2026-07-1");
-        _rig.Offer(50, Gzip(Encoding.UTF8.GetBytes(pack)));
+        _rig.Offer(OldVersion, Gzip(Encoding.UTF8.GetBytes(pack)));
         _rig.Start();
         CultureInfo culture = CultureInfo.CurrentCulture;
         CultureInfo.CurrentCulture = new CultureInfo("fa-IR");
@@ -125,7 +125,7 @@ public sealed class LevelSelectionTests : IDisposable
     [Fact]
     public void Saved_letters_of_the_older_form_are_converted_once()
     {
-        _rig.Offer(50, Archive("", 5));
+        _rig.Offer(OldVersion, Archive("", 5));
         _rig.Start();
         Prefs.UnlockedLevel = 2;
         Prefs.LevelProgress = ["1101", "01"];

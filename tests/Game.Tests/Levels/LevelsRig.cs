@@ -10,6 +10,10 @@ namespace Quorvanta.Game.Tests.Levels;
 /// <summary>The level service without the rest of the game, on a disk that a test can watch or break.</summary>
 internal sealed class LevelsRig : IDisposable
 {
+    // Of the last days that a version can name, so that no release is newer.
+    public const int OldVersion = 999912300;
+    public const int NewVersion = 999912310;
+
     private HeadlessGame? _game;
 
     public TestMachine Machine { get; } = new();

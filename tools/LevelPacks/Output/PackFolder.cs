@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.Json.Nodes;
@@ -8,11 +9,8 @@ using Quorvanta.LevelPacks.Vocabulary;
 namespace Quorvanta.LevelPacks.Output;
 
 /// <summary>The folder from which the game loads its levels.</summary>
-public sealed class PackFolder(string path)
+public sealed class PackFolder(string path, TimeProvider clock)
 {
-    // The game's built-in pack list names version 1, and only a higher one replaces it.
-    private const int FirstVersion = 2;
-
     private static readonly DateOnly FirstDay = new(2028, 1, 1);
 
     private static readonly JsonSerializerOptions Json = new()
@@ -48,13 +46,16 @@ public sealed class PackFolder(string path)
             string text = "{\"Levels\":{\n" + string.Join(",\n", lines) + "\n}}\n";
             string file = Path.Combine(folder, label + ".json");
 
-            // Players keep their stored pack until its version rises, and the game's own data host has given it to them as one newer.
+            // Two higher, for the game's own data host has given the last one to players as one newer.
             bool isUnchanged = File.Exists(file) && File.ReadAllText(file) == text;
-            int version = versions.TryGetValue(label, out int last) ? last + (isUnchanged ? 0 : 2) : FirstVersion;
+            int version = versions.TryGetValue(label, out int last) && isUnchanged ? last : Math.Max(VersionOfToday(), last + 2);
             File.WriteAllText(file, text);
             return new { Lable = label, Version = version, TotalCount = levels.Count };
         }
     }
+
+    /// <summary>The day and a 0: 202612270. So the newest pack wins, whoever made it.</summary>
+    private int VersionOfToday() => int.Parse(clock.GetUtcNow().ToString("yyyyMMdd0", CultureInfo.InvariantCulture));
 
     private static Dictionary<string, int> ReadVersions(string list) => File.Exists(list)
         ? JsonNode.Parse(File.ReadAllText(list))!["Informations"]!.AsArray()
