@@ -33,7 +33,7 @@ public sealed class ShippedPacksTests
     [InlineData("PALM MAP LAMP", "short to long")]
     [InlineData("MAP PALM LAMP", "not exactly the real words")]
     [InlineData("CAT MAP LAMP", "too soon: CAT")]
-    [InlineData("SANG SING LAMP", "own inflection")]
+    [InlineData("SANG SING LAMP", "own inflection: SANG SING")]
     [InlineData("OWN NOW WON", "same wheel")]
     public void A_spoilt_level_is_found(string answers, string complaint)
     {
@@ -45,15 +45,40 @@ public sealed class ShippedPacksTests
     }
 
     [Theory]
-    [InlineData("map", "Toy: MAP is refused as ''")]
-    [InlineData("map\tanswer", "Toy: numbered level 2 asks for MAP")]
-    public void A_refusal_that_cannot_stand_is_named(string refusal, string complaint)
+    [MemberData(nameof(Languages))]
+    public void A_level_that_lacks_an_answer_is_told_which_could_be_put_in(string name)
     {
-        foreach (string list in (string[])["valid", "added", "favourites", "forms"])
+        LanguagePacks packs = ShippedPacks(Language.All.Single(language => language.Name == name));
+        GameLevel level = packs.Main[49];
+        string[] words = [.. level.AnswerWords, .. level.ExtraWords];
+        Answer(level.AnswerWords[^4..]);
+
+        string problem = Assert.Single(PackRules.Violations(packs));
+        Assert.Contains("main level 50 ", problem);
+        Assert.Contains(": 5 to 8 answers, not 4: put another in, such as ", problem);
+
+        string[] fewAnswers = level.AnswerWords;
+        foreach (string suggested in problem.Split("such as ")[1].TrimEnd('.').Split(", "))
+        {
+            Answer([.. fewAnswers[..^1].Append(suggested).OrderBy(word => word.Length), fewAnswers[^1]]);
+            Assert.Empty(PackRules.Violations(packs));
+        }
+
+        void Answer(string[] answers) => (level.AnswerWords, level.ExtraWords) = (answers, [.. words.Except(answers)]);
+    }
+
+    [Theory]
+    [InlineData("refused-toy.txt", "map", "Toy: MAP is refused as ''")]
+    [InlineData("refused-toy.txt", "map\tanswer", "Toy: numbered level 2 asks for MAP")]
+    [InlineData("common-toy.tsv", "map\t1\n \nlamp", "common-toy.tsv: the line 'lamp' has no rank")]
+    [InlineData("common-toy.tsv", "map\tlamp", "common-toy.tsv: the line 'map lamp' has no rank")]
+    public void A_line_that_cannot_stand_is_named(string file, string lines, string complaint)
+    {
+        foreach (string list in (string[])["valid", "added", "favourites", "forms", "refused"])
             Write(list + "-toy.txt", "");
         Write("common-toy.tsv", "map\t1\nlamp\t2");
         Write("numbered-toy.txt", "lamp\nmap lamp");
-        Write("refused-toy.txt", refusal);
+        Write(file, lines);
 
         var refused = Assert.Throws<InvalidDataException>(() => new Lexicon(new WordLists(new Language("Toy"))));
 

@@ -17,10 +17,10 @@ public static class PackRules
                 .GroupBy(level => Wheel.LettersOf(level.MainWord))
                 .SelectMany(sameWheel => sameWheel.Skip(1)),
         ];
-        return Check("main", packs.Main, NumberedLevels, level => FitsItsNumber(level, lexicon.Language))
-            .Concat(Check("daily", packs.Daily, DailyYear.Days, FitsDailyChallenge));
+        return Check("main", packs.Main, NumberedLevels, number => SizeOf(number, lexicon.Language))
+            .Concat(Check("daily", packs.Daily, DailyYear.Days, _ => new Size((1, Lexicon.MostLetters), (8, 12))));
 
-        IEnumerable<string> Check(string name, IReadOnlyList<GameLevel> pack, int count, Func<GameLevel, bool> hasRightSize)
+        IEnumerable<string> Check(string name, IReadOnlyList<GameLevel> pack, int count, Func<int, Size> sizeOf)
         {
             if (pack.Count != count)
                 yield return $"{lexicon.Language.Name} has {pack.Count} {name} levels, not {count}.";
@@ -30,7 +30,7 @@ public static class PackRules
                 IEnumerable<string> broken = WordRules(level, index + 1, lexicon)
                     .Append(RestRule(level, pack.Take(index)))
                     .Append((Holds: !repeated.Contains(level), Otherwise: "An earlier level has the same wheel."))
-                    .Append((Holds: hasRightSize(level), Otherwise: "It has the wrong number of letters, answers or extra words."))
+                    .Concat(SizeRules(pack, index, sizeOf(level.LevelNumber), lexicon))
                     .Where(rule => !rule.Holds)
                     .Select(rule => rule.Otherwise);
                 foreach (string problem in broken)
@@ -59,7 +59,8 @@ public static class PackRules
         yield return (level.AnswerWords.All(lexicon.MayBeAnswer), "An answer is not an everyday word.");
 
         Word[] answers = [.. level.AnswerWords.Where(lexicon.MayBeAnswer).Select(lexicon.Answer)];
-        yield return (answers.All(word => answers.Count(word.IsFormOfSameWordAs) == 1), "A word stands beside its own inflection.");
+        string[] related = [.. answers.Where(word => answers.Count(word.IsFormOfSameWordAs) > 1).Select(word => word.Spelling)];
+        yield return (related is [], $"A word stands beside its own inflection: {string.Join(' ', related)}.");
     }
 
     private static (bool Holds, string Otherwise) RestRule(GameLevel level, IEnumerable<GameLevel> earlier)
@@ -68,18 +69,58 @@ public static class PackRules
         return (repeated is [], $"Asked for again too soon: {string.Join(' ', repeated)}.");
     }
 
-    private static bool FitsItsNumber(GameLevel level, Language language) =>
-        (level.LevelNumber < 4 || level.ExtraWords.Length >= 3)
-        && (level.LevelNumber, Letters: level.MainWord.Length, Answers: level.AnswerWords.Length) switch
-        {
-            ( <= 2, var letters, var answers) => letters is 3 && answers is 2 or 3,
-            ( <= 10, var letters, var answers) => letters is 4 && answers is >= 3 and <= 5,
-            ( <= 40, var letters, var answers) => letters is 5 && answers is >= 4 and <= 7,
-            ( <= 100, var letters, var answers) => letters is 5 or 6 && answers is >= 5 and <= 8,
-            var (number, letters, answers) when language.HasFewLongWords && number % 3 == 0 => letters is 5 && answers is >= 8 and <= 10,
-            var (_, letters, answers) => letters is 6 or 7 && answers is >= 6 and <= 10,
-        };
+    private static Size SizeOf(int number, Language language) => number switch
+    {
+        <= 2 => new((3, 3), (2, 3), FewestExtraWords: 0),
+        3 => new((4, 4), (3, 5), FewestExtraWords: 0),
+        <= 10 => new((4, 4), (3, 5)),
+        <= 40 => new((5, 5), (4, 7)),
+        <= 100 => new((5, 6), (5, 8)),
+        _ when language.HasFewLongWords && number % 3 == 0 => new((5, 5), (8, 10)),
+        _ => new((6, 7), (6, 10)),
+    };
 
-    private static bool FitsDailyChallenge(GameLevel level) =>
-        level is { MainWord.Length: <= Lexicon.MostLetters, AnswerWords.Length: >= 8 and <= 12, ExtraWords.Length: >= 3 };
+    private static IEnumerable<(bool Holds, string Otherwise)> SizeRules(
+        IReadOnlyList<GameLevel> pack, int index, Size size, Lexicon lexicon)
+    {
+        GameLevel level = pack[index];
+        (int letters, int answers, int extraWords) = (level.MainWord.Length, level.AnswerWords.Length, level.ExtraWords.Length);
+        yield return (letters >= size.Letters.Fewest && letters <= size.Letters.Most,
+            $"{size.Letters.Fewest} to {size.Letters.Most} letters, not {letters}.");
+        yield return (extraWords >= size.FewestExtraWords, $"At least {size.FewestExtraWords} extra words, not {extraWords}.");
+
+        string wanted = $"{size.Answers.Fewest} to {size.Answers.Most} answers, not {answers}";
+        yield return (answers <= size.Answers.Most, $"{wanted}.");
+        if (answers < size.Answers.Fewest)
+        {
+            string[] further = extraWords > size.FewestExtraWords ? FurtherAnswers(pack, index, lexicon) : [];
+            string remedy = further is [] ? "it needs another wheel" : $"put another in, such as {string.Join(", ", further)}";
+            yield return (false, $"{wanted}: {remedy}.");
+        }
+    }
+
+    /// <summary>The best-known words of the wheel that would break no rule beside the answers of this level and its neighbours.</summary>
+    private static string[] FurtherAnswers(IReadOnlyList<GameLevel> pack, int index, Lexicon lexicon)
+    {
+        GameLevel level = pack[index];
+        Word[] answers = [.. level.AnswerWords.Where(lexicon.MayBeAnswer).Select(lexicon.Answer)];
+        string[] resting =
+        [
+            .. pack.Take(Math.Max(index - AnswerHistory.Rest, 0)..(index + AnswerHistory.Rest + 1)).SelectMany(other => other.AnswerWords),
+        ];
+        return
+        [
+            .. lexicon.WordsWithin(level.MainWord)
+                .Select(word => word.Spelling)
+                .Except(resting)
+                .Where(lexicon.MayBeAnswer)
+                .Select(lexicon.Answer)
+                .Where(word => word.Spelling.Length == word.Length && !answers.Any(word.IsFormOfSameWordAs))
+                .OrderBy(word => word.Rarity)
+                .Select(word => word.Spelling)
+                .Take(3),
+        ];
+    }
+
+    private sealed record Size((int Fewest, int Most) Letters, (int Fewest, int Most) Answers, int FewestExtraWords = 3);
 }

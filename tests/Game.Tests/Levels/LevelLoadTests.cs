@@ -186,7 +186,8 @@ public sealed class LevelLoadTests : IDisposable
     {
         StoreOldPacks();
         _rig.Machine.Network.Answer(
-            "LevelsInformation.txt", body: $$"""{"Informations":[{"Lable":"MainLevels","Version":{{OldVersion}},"TotalCount":"\ud800"}]}""");
+            "LevelsInformation.txt",
+            body: $$"""{"Informations":[{"Lable":"MainLevels","Version":{{OldVersion}},"TotalCount":"\ud800"}]}""");
         _rig.Start();
         _rig.Machine.Network.Refuse();
 

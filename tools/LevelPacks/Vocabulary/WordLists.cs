@@ -16,7 +16,7 @@ public sealed class WordLists
         Common =
         [
             .. Lines("common", "tsv")
-                .Select(line => (Spelling: language.Spell(line[0]), Rank: int.Parse(line[1])))
+                .Select(line => (Spelling: language.Spell(line[0]), Rank: RankOf(line)))
                 .Where(word => !noAnswers.Contains(word.Spelling)),
         ];
         Accepted = [.. Words("valid").Concat(Words("added")).SelectMany(line => line).Except(Offensive)];
@@ -45,13 +45,18 @@ public sealed class WordLists
     /// <summary>The answers of the numbered levels, each level's main word last.</summary>
     public IReadOnlyList<string[]> Numbered { get; }
 
+    private int RankOf(string[] line) => line is [_, var text, ..] && int.TryParse(text, out int rank)
+        ? rank
+        : throw new InvalidDataException($"{FileName("common", "tsv")}: the line '{string.Join(' ', line)}' has no rank.");
+
+    private string FileName(string list, string extension) => $"{list}-{Language.Name.ToLowerInvariant()}.{extension}";
+
     private IEnumerable<string[]> Words(string list) => Lines(list).Select(line => Array.ConvertAll(line, Language.Spell));
 
     private IEnumerable<string[]> Lines(string list, string extension = "txt")
     {
-        string path = Path.Combine(Folder, $"{list}-{Language.Name.ToLowerInvariant()}.{extension}");
-        return File.ReadLines(path)
-            .Where(line => line.Length > 0 && line[0] != '#')
+        return File.ReadLines(Path.Combine(Folder, FileName(list, extension)))
+            .Where(line => !string.IsNullOrWhiteSpace(line) && line[0] != '#')
             .Select(line => line.Split([' ', '\t'], StringSplitOptions.RemoveEmptyEntries));
     }
 }
