@@ -70,6 +70,16 @@ public sealed class NorvekClient : IDisposable
         }
     }
 
+    /// <summary>An earlier run's identity, which the next delivery renews.</summary>
+    public bool HoldsExpiredIdentity
+    {
+        get
+        {
+            lock (_lifetime.Gate)
+                return _held.Identity is { } identity && identity.ExpiresAt <= _clock.UtcNow;
+        }
+    }
+
     /// <summary>Loads what earlier runs left and starts background delivery. Every call answers the same task.</summary>
     public Task InitializeAsync()
     {

@@ -169,7 +169,9 @@ public sealed class NorvekClientOwner : INorvekClientOwner, IDisposable
             if (userId is not null && _client.DeviceId is { } previousId && previousId != userId)
                 await DrainAsync(cancellation);
 
-            await _client.IdentifyAsync(userId, cancellation);
+            // To sign in now would fail without a network, and the run's events would be lost with it.
+            if (userId is not null || !_client.HoldsExpiredIdentity)
+                await _client.IdentifyAsync(userId, cancellation);
             lock (_gate)
             {
                 if (!_disposed)

@@ -15,6 +15,11 @@ public sealed class AnalyticsBootstrap(AnalyticsSettings settings, ConsentManage
     private double _sessionStartedAt;
     private double _nextHealthCheckAt;
 
+    /// <summary>Providers that failed are started anew also where no health is to be reported.</summary>
+    private int HealthCheckSeconds => settings.AnalyticsHealthIntervalSeconds is > 0 and int seconds
+        ? seconds
+        : AnalyticsSettings.UsualHealthIntervalSeconds;
+
     private long SessionElapsedMilliseconds => (long)((_time.RealNow - _sessionStartedAt) * 1000);
 
     /// <summary>Starts analytics under the parent, unless no provider would listen.</summary>
@@ -39,7 +44,7 @@ public sealed class AnalyticsBootstrap(AnalyticsSettings settings, ConsentManage
         string sessionId = Guid.NewGuid().ToString("N");
         AnalyticsInstallState.BeginSession();
         _sessionStartedAt = _time.RealNow;
-        _nextHealthCheckAt = _time.RealNow + settings.AnalyticsHealthIntervalSeconds;
+        _nextHealthCheckAt = _time.RealNow + HealthCheckSeconds;
         _dispatcher = new AnalyticsDispatcher(
             BuildProviders(), new DefaultAnalyticsContextProvider(), settings.MaxQueuedEventsPerProvider, settings.MaxFlushPerFrame,
             settings.LogValidationFailures, settings.EventSchemaVersion,
@@ -72,9 +77,9 @@ public sealed class AnalyticsBootstrap(AnalyticsSettings settings, ConsentManage
         if (_time.RealNow < _nextHealthCheckAt)
             return;
         _dispatcher.RestartFailed();
-        if (settings.TrackAnalyticsHealth)
+        if (settings.TrackAnalyticsHealth && settings.AnalyticsHealthIntervalSeconds > 0)
             TrackAnalyticsHealth("interval");
-        _nextHealthCheckAt = _time.RealNow + settings.AnalyticsHealthIntervalSeconds;
+        _nextHealthCheckAt = _time.RealNow + HealthCheckSeconds;
     }
 
     protected override void OnApplicationPause(bool paused)
@@ -124,7 +129,8 @@ public sealed class AnalyticsBootstrap(AnalyticsSettings settings, ConsentManage
         }
         else if (settings.EnableNorvek)
         {
-            AnalyticsLog.Warning("Norvek is enabled but VelmoraNorvekSettings has no valid publishable key.");
+            AnalyticsLog.Warning("The game's backend gets no events: "
+                + "Backend.ApiBaseUrl is no http(s) address, or Backend.PublishableKey no publishable key.");
         }
 
         return providers;

@@ -5,6 +5,8 @@ namespace Quorvanta.Core.Tracking;
 /// <summary>The "Analytics" section of the settings.</summary>
 public sealed class AnalyticsSettings(Settings settings)
 {
+    public const int UsualHealthIntervalSeconds = 300;
+
     public bool EnableDebugProvider { get; } = settings.GetBool("Analytics.EnableDebugProvider", true);
     public bool LogDebugPayload { get; } = settings.GetBool("Analytics.LogDebugPayload", true);
     public bool EnableFirebase { get; } = settings.GetBool("Analytics.EnableFirebase");
@@ -20,7 +22,11 @@ public sealed class AnalyticsSettings(Settings settings)
     public bool LogValidationFailures { get; } = settings.GetBool("Analytics.LogValidationFailures", true);
     public bool RouteUnknownEventsToExternalProviders { get; } = settings.GetBool("Analytics.RouteUnknownEventsToExternalProviders");
     public bool TrackAnalyticsHealth { get; } = settings.GetBool("Analytics.TrackAnalyticsHealth", true);
-    public int AnalyticsHealthIntervalSeconds { get; } = settings.GetInt("Analytics.AnalyticsHealthIntervalSeconds", 300);
+
+    /// <summary>0 for no reports but the one at the end of a session.</summary>
+    public int AnalyticsHealthIntervalSeconds { get; } =
+        settings.GetInt("Analytics.AnalyticsHealthIntervalSeconds", UsualHealthIntervalSeconds);
+
     public string EventSchemaVersion { get; } = settings.Get("Analytics.EventSchemaVersion") is { Length: > 0 } version ? version : "6";
     public int MaxQueuedEventsPerProvider { get; } = settings.GetInt("Analytics.MaxQueuedEventsPerProvider", 128);
     public int MaxFlushPerFrame { get; } = settings.GetInt("Analytics.MaxFlushPerFrame", 32);

@@ -12,12 +12,12 @@ public sealed class LocalConsentService(Func<HomeQuestions> questions) : IConsen
     private static readonly string[] RegulatedRegions =
     [
         // The European Union, and those of its parts that have codes of their own.
-        "AT", "BE", "BG", "CY", "CZ", "DE", "DK", "EE", "ES", "FI", "FR", "GR", "HR", "HU",
+        "EU", "AT", "BE", "BG", "CY", "CZ", "DE", "DK", "EE", "ES", "FI", "FR", "GR", "HR", "HU",
         "IE", "IT", "LT", "LU", "LV", "MT", "NL", "PL", "PT", "RO", "SE", "SI", "SK",
         "AX", "EA", "GF", "GP", "IC", "MF", "MQ", "RE", "YT",
 
         // Its neighbours with the same rules.
-        "IS", "LI", "NO", "GB", "CH",
+        "IS", "LI", "NO", "GB", "UK", "CH",
     ];
 
     private bool _logs;

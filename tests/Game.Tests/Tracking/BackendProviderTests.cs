@@ -39,6 +39,25 @@ public sealed class BackendProviderTests : IDisposable
     }
 
     [Fact]
+    public void What_is_played_offline_days_after_the_last_run_arrives_with_the_next_one()
+    {
+        using var game = HeadlessGame.Start(_machine);
+        Arrival(game, "session_started");
+        game.Quit();
+        _machine.Clock.Advance(TimeSpan.FromDays(2));
+        _machine.Network.Refuse();
+
+        game.Restart();
+        game.Advance(60);
+        Analytics.Track("offline");
+        game.Quit();
+        _machine.Network.ClearScripts();
+        game.Restart();
+
+        Arrival(game, "offline");
+    }
+
+    [Fact]
     public void An_account_that_another_installation_holds_reports_anonymously_also_after_a_restart()
     {
         string? owner = PlayerOfARun(expectedRuns: 1);

@@ -74,6 +74,9 @@ public sealed class ConsentTests : IDisposable
         game.Restart(kill: true);
         game.Advance(3);
         Assert.False(game.Shows(Form));
+        game.Get<IUiManager>().ShowMain(ViewNames.Main).Forget();
+        game.FinishLevel();
+        game.Advance(61);
 
         UseService(failsIn: nameof(IConsentService.RegulationApplies));
         game.Restart();
@@ -83,6 +86,8 @@ public sealed class ConsentTests : IDisposable
         game.Quit();
         Assert.Empty(SentEvents);
         Assert.False(BackendWasAsked);
+        Assert.DoesNotContain(_machine.CallsTo(), call => call.Call is "SetUserId" or "SetCustomId" or "SetUserProfileId");
+        Assert.DoesNotContain(_machine.Network.Requests, address => address.AbsolutePath.EndsWith("/words/", StringComparison.Ordinal));
     }
 
     [Theory]
@@ -194,6 +199,8 @@ public sealed class ConsentTests : IDisposable
     [InlineData("TR", "", false)]
     [InlineData(DeviceFacts.Unknown, "", false)]
     [InlineData("IR", "no", true)]
+    [InlineData("IR", "EU", true)]
+    [InlineData("IR", "uk", true)]
     [InlineData("DE", "IR", false)]
     public void The_question_is_due_only_where_the_law_wants_it(string region, string setting, bool isDue)
     {

@@ -168,6 +168,17 @@ public sealed class ProviderTests : IDisposable
     }
 
     [Fact]
+    public void Without_an_interval_only_the_end_of_the_session_reports_its_health()
+    {
+        _machine.Settings.With("Analytics.AnalyticsHealthIntervalSeconds", "0");
+        _game.StartAnalytics();
+        _game.Advance(400);
+        _game.Quit();
+
+        Assert.Equal("session_end", Assert.Single(_game.Events, sent => sent.Name == "analytics_health").Properties["reason"]);
+    }
+
+    [Fact]
     public void A_backlog_keeps_an_idle_screen_awake_only_while_it_can_drain()
     {
         _game.StartAnalytics();

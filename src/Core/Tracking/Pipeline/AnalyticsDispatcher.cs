@@ -46,6 +46,8 @@ public sealed class AnalyticsDispatcher
     /// <summary>Whether the next <see cref="Tick"/> has something to send.</summary>
     public bool CanDrain => !_consentPending && Array.Exists(_lanes, static lane => lane.Queue.Count > 0 && lane.Provider.State == Ready);
 
+    private bool IsAllowed => _consent?.AnalyticsStorage == true;
+
     public void Initialize()
     {
         if (_initialized)
@@ -56,7 +58,7 @@ public sealed class AnalyticsDispatcher
         {
             if (_consent is not null)
                 provider.SetConsent(_consent);
-            if (!string.IsNullOrWhiteSpace(_userId))
+            if (IsAllowed && !string.IsNullOrWhiteSpace(_userId))
                 provider.SetUserId(_userId);
             foreach ((string name, string value) in _userProperties)
                 provider.SetUserProperty(name, value);
@@ -115,10 +117,12 @@ public sealed class AnalyticsDispatcher
         }
     }
 
+    /// <summary>No service hears who plays before the player's consent.</summary>
     public void SetUserId(string? userId)
     {
         _userId = userId;
-        TellProviders("set user ID", provider => provider.SetUserId(userId));
+        if (IsAllowed)
+            TellProviders("set user ID", provider => provider.SetUserId(userId));
     }
 
     public bool SetGlobalProperty(string name, object value)
@@ -146,7 +150,10 @@ public sealed class AnalyticsDispatcher
 
     public void SetConsent(AnalyticsConsent? consent)
     {
+        bool wasAllowed = IsAllowed;
         AnalyticsConsent given = _consent = consent ?? AnalyticsConsent.Denied;
+        if (!wasAllowed && !string.IsNullOrWhiteSpace(_userId))
+            SetUserId(_userId);
         TellProviders("apply consent", provider => provider.SetConsent(given));
         if (_consentPending && !given.AnalyticsStorage)
             Array.ForEach(_lanes, static lane => lane.Queue.Clear());

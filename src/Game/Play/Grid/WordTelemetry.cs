@@ -11,11 +11,14 @@ public sealed class WordTelemetry : Component
     private static readonly TimeSpan UploadTimeout = TimeSpan.FromSeconds(5);
 
     private readonly List<string> _misses = [];
+    private ConsentManager _consent = null!;
     private double? _startedAt;
     private int _answersFound;
     private int _wordsFound;
 
     private static double Now => App.Current.Time.RealNow;
+
+    public void Construct(ConsentManager consent) => _consent = consent;
 
     public void AddMiss(string word) => _misses.Add(word);
 
@@ -25,8 +28,9 @@ public sealed class WordTelemetry : Component
 
     public void Add(string word, int hintTimes, bool isExtra, int answersInLevel)
     {
-        if (Prefs.IsDeveloper)
+        if (Prefs.IsDeveloper || !_consent.IsGDPRConsentGranted())
             return;
+
         Batch batch = App.Shared<Batch>();
         batch.Records.Add(new JsonObject
         {
