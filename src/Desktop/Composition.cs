@@ -28,6 +28,9 @@ public static class Composition
     public static AppOptions Installed(IPlatform platform, string dataFolder, ServiceStore store, Task firstFrameShown)
     {
         Settings settings = InstalledSettings(dataFolder);
+        foreach (string slip in settings.FindSlips(ShippedSettings()))
+            Console.Error.WriteLine(slip);
+
         var services = new LocalServices(new ServiceContext(store, TimeProvider.System, settings.Get, AppOptions.ShippedContent));
 
         // The login is answered on the main thread, during the splash. What fails here fails again there, and is reported then.
@@ -45,7 +48,7 @@ public static class Composition
 
             // The local services are always within reach, or a machine without a network would never ask them.
             IsNetworkReachable = () =>
-                InProcessHandler.IsLocal(settings.Get("Hosts.International")) || NetworkInterface.GetIsNetworkAvailable(),
+                InProcessHandler.IsLocal(WebsiteFinder.HostOf(settings.Get("Hosts.International"))) || NetworkInterface.GetIsNetworkAvailable(),
         };
     }
 

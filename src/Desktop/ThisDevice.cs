@@ -5,8 +5,6 @@ namespace Quorvanta.Desktop;
 
 internal static class ThisDevice
 {
-    public const string DataFolderVariable = "QUORVANTA_DATA_FOLDER";
-
     /// <summary>The player's data: the system's folder for it, unless QUORVANTA_DATA_FOLDER names another.</summary>
     public static string DataFolder => ChosenFolder is { } chosen
         ? Path.GetFullPath(chosen)
@@ -21,7 +19,7 @@ internal static class ThisDevice
         "screenshot", "Share-", .. LanguageHandler.SupportedLanguages,
     ];
 
-    private static string? ChosenFolder => Environment.GetEnvironmentVariable(DataFolderVariable) is { Length: > 0 } chosen ? chosen : null;
+    private static string? ChosenFolder => Environment.GetEnvironmentVariable(Settings.DataFolderVariable) is { Length: > 0 } chosen ? chosen : null;
 
     /// <summary>Must be asked before the process takes the invariant culture.</summary>
     public static DeviceFacts ReadFacts() => new()

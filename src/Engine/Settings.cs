@@ -11,9 +11,15 @@ public sealed class Settings
 {
     public const string FileName = "settings.json";
 
+    /// <summary>Says where the player's settings lie, so it is none of them.</summary>
+    public const string DataFolderVariable = VariablePrefix + "DATA_FOLDER";
+
     private const string VariablePrefix = "QUORVANTA_";
 
     private readonly Dictionary<string, string> _values = [];
+
+    /// <summary>As somebody wrote them.</summary>
+    private readonly Dictionary<string, string> _names = [];
 
     /// <summary>The empty text when nothing is set.</summary>
     public string Get(string name) => _values.GetValueOrDefault(Normalize(name), "");
@@ -46,8 +52,9 @@ public sealed class Settings
     {
         foreach (DictionaryEntry variable in environment)
         {
-            if (variable is { Key: string name, Value: string value } && name.StartsWith(VariablePrefix, StringComparison.Ordinal))
-                With(name[VariablePrefix.Length..], value);
+            if (variable is { Key: string name, Value: string value } && name.StartsWith(VariablePrefix, StringComparison.Ordinal)
+                && name != DataFolderVariable)
+                Set(name[VariablePrefix.Length..], value, writtenAs: name);
         }
 
         return this;
@@ -55,9 +62,35 @@ public sealed class Settings
 
     public Settings With(string name, string value)
     {
-        _values[Normalize(name)] = value;
+        Set(name, value, writtenAs: name);
         return this;
     }
+
+    /// <summary>
+    /// What cannot be meant as it stands: names that the shipped settings lack, and values that are no switch or no address where one is
+    /// wanted. The values are not told, for they may be secrets.
+    /// </summary>
+    public IEnumerable<string> FindSlips(Settings shipped)
+    {
+        foreach ((string key, string value) in _values)
+        {
+            if (shipped._values.GetValueOrDefault(key) is not { } usual)
+                yield return $"[Settings] {_names[key]} is unknown.";
+            else if (value.Length > 0 && IsSwitch(key, usual) && !bool.TryParse(value, out _))
+                yield return $"[Settings] {_names[key]} is neither true nor false.";
+            else if (value.Length > 0 && IsAddress(key, usual) && !IsWebAddress(value))
+                yield return $"[Settings] {_names[key]} is no address: it begins with neither https:// nor http://.";
+        }
+    }
+
+    // Some ship empty, so their names have to tell.
+    private static bool IsSwitch(string key, string usual) => bool.TryParse(usual, out _) || key.EndsWith("ALLOWED", StringComparison.Ordinal);
+
+    private static bool IsAddress(string key, string usual) =>
+        IsWebAddress(usual) || key.EndsWith("URL", StringComparison.Ordinal) || key.EndsWith("WEBAPI", StringComparison.Ordinal);
+
+    private static bool IsWebAddress(string text) =>
+        Uri.TryCreate(text, UriKind.Absolute, out Uri? address) && address.Scheme is "https" or "http";
 
     private static string Normalize(string name) => string.Concat(name.Where(char.IsLetterOrDigit)).ToUpperInvariant();
 
@@ -70,6 +103,12 @@ public sealed class Settings
         }
 
         foreach (JsonProperty member in element.EnumerateObject())
-            Add(name + member.Name, member.Value);
+            Add(name.Length > 0 ? $"{name}.{member.Name}" : member.Name, member.Value);
+    }
+
+    private void Set(string name, string value, string writtenAs)
+    {
+        string key = Normalize(name);
+        (_values[key], _names[key]) = (value, writtenAs);
     }
 }

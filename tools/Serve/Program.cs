@@ -1,5 +1,6 @@
 using System.Net;
 using System.Runtime.InteropServices;
+using Microsoft.Data.Sqlite;
 using Quorvanta.Engine;
 using Quorvanta.Engine.Storage;
 using Quorvanta.Services;
@@ -16,6 +17,10 @@ Settings settings = new Settings()
     .WithFile(Path.Combine(AppOptions.ShippedContent, Settings.FileName), Console.Error.WriteLine)
     .WithFile(Path.Combine(folder, Settings.FileName), Console.Error.WriteLine)
     .WithVariables(Environment.GetEnvironmentVariables());
+Settings shipped = new Settings().WithFile(Path.Combine(AppOptions.ShippedContent, Settings.FileName), _ => { });
+foreach (string slip in settings.FindSlips(shipped))
+    Console.Error.WriteLine(slip);
+
 using var store = new ServiceStore(Path.Combine(folder, ServiceStore.FileName), isDurable: true);
 var services = new LocalServices(new ServiceContext(store, TimeProvider.System, settings.Get, AppOptions.ShippedContent));
 Route[] served = [services.Endpoint<AccountEndpoint>().Route, services.Endpoint<TestSignInEndpoint>().Route];
@@ -25,8 +30,14 @@ using PosixSignalRegistration interrupt = StopOn(PosixSignal.SIGINT), terminate 
 try
 {
     PrivateFolder.Prepare(folder, [ServiceStore.FileName, Settings.FileName]);
+
+    // Only a write tells whether the folder can be written.
+    store.Set("serve", "started", "");
+    store.Delete("serve", "started");
     await using var server = new LoopbackServer(Answer, address.Port == 0 ? null : address, Console.Error.WriteLine);
     Console.WriteLine($"Serving accounts on {server.Address}");
+    if (address.Host != IPAddress.Any.ToString())
+        Console.WriteLine("Games must use exactly this address. To serve every name and address of this machine, give 0.0.0.0.");
     await stopped.Task;
     return 0;
 }
@@ -35,7 +46,7 @@ catch (HttpListenerException e)
     Console.Error.WriteLine($"Cannot listen on {address}: {e.Message}");
     return 1;
 }
-catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+catch (Exception e) when (e is IOException or UnauthorizedAccessException or SqliteException)
 {
     Console.Error.WriteLine($"Cannot use the folder {folder}: {e.Message}");
     return 1;

@@ -47,6 +47,21 @@ internal static class ConfigJson
 
     public static JsonNode? Write(object? model, Type modelType) => JsonSerializer.SerializeToNode(model, Options.GetTypeInfo(modelType));
 
+    /// <summary>The paths of what the model has no place for, mostly slips of the pen.</summary>
+    public static IEnumerable<string> FindUnknownEntries(JsonNode? node, Type modelType)
+    {
+        JsonTypeInfo type = Options.GetTypeInfo(modelType);
+        return (node, type.Kind) switch
+        {
+            (JsonObject model, JsonTypeInfoKind.Object) => model.SelectMany(member =>
+                type.Properties.FirstOrDefault(property => property.Name == member.Key && property.Set is not null) is { } property
+                    ? FindUnknownEntries(member.Value, property.PropertyType).Select(path => $"{member.Key}.{path}")
+                    : [member.Key]),
+            (JsonArray list, JsonTypeInfoKind.Enumerable) => list.SelectMany(entry => FindUnknownEntries(entry, type.ElementType!)).Distinct(),
+            _ => [],
+        };
+    }
+
     private static void SkipNullEntries(JsonTypeInfo type)
     {
         if (type is not { Kind: JsonTypeInfoKind.Enumerable, ElementType: { IsValueType: false } entry }

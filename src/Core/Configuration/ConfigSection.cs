@@ -75,6 +75,16 @@ internal sealed class ConfigSection(string key, Type modelType, Func<object, boo
         return null;
     }
 
+    /// <summary>For a document that has just come in. The cached one is written from the models, and has none.</summary>
+    public static void ReportUnknownEntries(JsonObject document)
+    {
+        foreach (ConfigSection section in All)
+        {
+            foreach (string entry in ConfigJson.FindUnknownEntries(document[section.Key], section.ModelType))
+                MyDebug.LogWarning($"RemoteConfig:{section.Key}: {entry} is unknown");
+        }
+    }
+
     private static ConfigSection Plain<T>(string key) where T : class, new() => new(key, typeof(T), _ => true, () => new T());
 
     private static ConfigSection Checked<T>(string key, Func<T, bool> isValid, Func<T?> lastResort) where T : class =>

@@ -97,6 +97,7 @@ public sealed class Experiments(RemoteConfigController store)
     {
         JsonNode document = JsonNode.Parse(Prefs.SavedRemoteConfigData)!;
         document[challenger.KeyToChallenge] = JsonNode.Parse(challenger.StringConfig);
+        ConfigSection.ReportUnknownEntries(document.AsObject());
         store.HandleCustomRemoteConfigData(document.ToJsonString(), invokeCallbacks: true);
         SetLastExperimentId(challenger.ChallengerId);
         _canAcceptChallengers = false;

@@ -2,9 +2,15 @@ namespace Quorvanta.Core.Configuration;
 
 public static class StoreAssets
 {
-    /// <summary>The base address of the web API, ending with a slash; empty when neither configuration nor settings name one.</summary>
-    public static string ForooshgahPeyvand =>
-        RemoteConfigController.Instance.ShopConfig?.Urls?.Api is { Length: > 0 } configured
-            ? configured
-            : App.Current.Settings.Get("Hosts.WebApi");
+    /// <summary>The base address of the web API, ending with a slash; empty when neither settings nor configuration name one.</summary>
+    public static string ForooshgahPeyvand
+    {
+        get
+        {
+            string? address = App.Current.Settings.Get("Hosts.WebApi");
+            if (address.Length == 0)
+                address = RemoteConfigController.Instance.ShopConfig?.Urls?.Api;
+            return string.IsNullOrEmpty(address) ? "" : address.TrimEnd('/') + "/";
+        }
+    }
 }

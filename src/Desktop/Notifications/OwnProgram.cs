@@ -32,7 +32,7 @@ internal static class OwnProgram
     {
         ProcessStartInfo start = LinuxDesktop.Detached(["-f", .. command]);
         start.WorkingDirectory = "/";
-        start.Environment[ThisDevice.DataFolderVariable] = dataFolder;
+        start.Environment[Settings.DataFolderVariable] = dataFolder;
         using Process starter = Process.Start(start)!;
         if (starter.WaitForExit(TimeSpan.FromSeconds(5)) && starter.ExitCode != 0)
             throw new IOException($"{command[0]} was not started: setsid ended with {starter.ExitCode}.");

@@ -61,6 +61,7 @@ public sealed class Http(HttpMessageHandler handler, TimeProvider clock)
     {
         using var deadline = new CancellationTokenSource(timeout, clock);
         using var abort = CancellationTokenSource.CreateLinkedTokenSource(deadline.Token, cancellation);
+        HttpMethod method = request.Method;
         int status = 0;
         try
         {
@@ -68,6 +69,14 @@ public sealed class Http(HttpMessageHandler handler, TimeProvider clock)
             status = (int)response.StatusCode;
             await response.Content.LoadIntoBufferAsync(MostAnswerBytes, abort.Token).WaitAsync(abort.Token);
             byte[] body = await response.Content.ReadAsByteArrayAsync(abort.Token);
+
+            // Most redirects turn a POST into a GET, and what was to be sent is lost on the way.
+            if (method == HttpMethod.Post && (request.Method != method || status is >= 300 and < 400))
+            {
+                string place = request.RequestUri!.GetLeftPart(UriPartial.Path);
+                return new HttpResult(HttpOutcome.ProtocolError, status, body, $"Redirected to {place}, where nothing of what was sent arrived");
+            }
+
             return status < 400
                 ? new HttpResult(HttpOutcome.Success, status, body, "")
                 : new HttpResult(HttpOutcome.ProtocolError, status, body, $"HTTP/{response.Version} {status} {response.ReasonPhrase}");
@@ -79,7 +88,13 @@ public sealed class Http(HttpMessageHandler handler, TimeProvider clock)
         catch (Exception e) when (e is HttpRequestException or IOException or InvalidDataException or UriFormatException)
         {
             // A host name that cannot be encoded, or a redirect to one, is only found out while sending.
-            return Failure(status == 0 ? HttpOutcome.ConnectionError : HttpOutcome.DataProcessingError, e.Message, status);
+            return Failure(status == 0 ? HttpOutcome.ConnectionError : HttpOutcome.DataProcessingError, ReasonOf(e), status);
         }
     }
+
+    /// <summary>Of a certificate that is not trusted, the outer message only says where to look.</summary>
+    private static string ReasonOf(Exception e) =>
+        e is HttpRequestException { HttpRequestError: HttpRequestError.SecureConnectionError, InnerException: { } reason }
+            ? reason.Message
+            : e.Message;
 }

@@ -17,12 +17,7 @@ public sealed class AccountSocketTests : AccountRig
     public void Two_games_meet_on_the_shared_server_and_one_redeems_the_others_code()
     {
         using var host = new TestMachine();
-        using Process serve = Process.Start(new ProcessStartInfo(
-            Environment.GetEnvironmentVariable("DOTNET_HOST_PATH") ?? "dotnet",
-            [Path.Combine(AppContext.BaseDirectory, "Quorvanta.Serve.dll"), "http://127.0.0.1:0", host.DataFolder])
-        {
-            RedirectStandardOutput = true,
-        })!;
+        using Process serve = Serve(host.DataFolder);
         try
         {
             var address = new Uri(Within(Task.Run(serve.StandardOutput.ReadLine))!.Split(' ')[^1]);
@@ -51,6 +46,23 @@ public sealed class AccountSocketTests : AccountRig
         {
             serve.Kill();
             serve.WaitForExit();
+        }
+    }
+
+    [Fact]
+    public void A_server_that_cannot_write_its_folder_says_so_and_ends()
+    {
+        using var host = new TestMachine();
+        Directory.CreateDirectory(Path.Combine(host.DataFolder, ServiceStore.FileName));
+        using Process serve = Serve(host.DataFolder);
+        try
+        {
+            Assert.Null(Within(serve.StandardOutput.ReadLineAsync()));
+            Assert.StartsWith("Cannot use the folder", Within(serve.StandardError.ReadToEndAsync()), StringComparison.Ordinal);
+        }
+        finally
+        {
+            serve.Kill();
         }
     }
 
@@ -129,6 +141,14 @@ public sealed class AccountSocketTests : AccountRig
             (Id == google, Progress, Coins, Prefs.MaxUnlockedLevel));
         Assert.Equal(("20,0,0,0 900", 300, false), (ProgressOf(google), Service.Currency(google), game.Shows("LoadLevel")));
     }
+
+    private static Process Serve(string folder) => Process.Start(new ProcessStartInfo(
+        Environment.GetEnvironmentVariable("DOTNET_HOST_PATH") ?? "dotnet",
+        [Path.Combine(AppContext.BaseDirectory, "Quorvanta.Serve.dll"), "http://127.0.0.1:0", folder])
+    {
+        RedirectStandardOutput = true,
+        RedirectStandardError = true,
+    })!;
 
     private static T Within<T>(Task<T> task) => task.WaitAsync(Patience).GetAwaiter().GetResult();
 

@@ -22,7 +22,10 @@ public sealed partial class ConfigurationGuideTests : ConfigurationRig
 
         Assert.All(ConfigSection.All, section => Assert.Contains($"`{section.Key}`", guide));
         Assert.Equal(UnreadEntries(DefaultData.GetDefaultData()), ListedEntry().Matches(guide).Select(entry => entry.Groups[1].Value));
-        Assert.Empty(UnreadEntries(Machine.Services.Endpoint<ConfigurationEndpoint>().Document));
+        string sample = Machine.Services.Endpoint<ConfigurationEndpoint>().Document;
+        Assert.Empty(UnreadEntries(sample));
+        Array.ForEach([DefaultData.GetDefaultData(), sample], text => ConfigSection.ReportUnknownEntries(JsonNode.Parse(text)!.AsObject()));
+        Assert.DoesNotContain(Game.App.Console.Lines, line => line.Text.Contains("is unknown"));
     }
 
     /// <summary>

@@ -33,6 +33,32 @@ public sealed class FetchTests : ConfigurationRig
         Assert.Equal(["payment.quorvanta.example", "payment.domestic.quorvanta.example"], Fetches.Select(request => request.Host));
     }
 
+    [Fact]
+    public void A_host_that_was_written_as_an_address_and_the_web_api_of_the_settings_are_asked()
+    {
+        Assert.Empty(Machine.Settings.FindSlips(Machine.Settings));
+        Machine.Settings.With("Hosts.International", "https://game.test/ ").With("Hosts.WebApi", "https://words.test/v3");
+
+        Fetch();
+
+        Assert.Equal("https://payment.game.test/remoteconfig/fetch", Fetches.Single().GetLeftPart(UriPartial.Path));
+        Assert.Equal("https://words.test/v3/", StoreAssets.ForooshgahPeyvand);
+    }
+
+    [Fact]
+    public void What_a_document_misspells_is_named()
+    {
+        Serve("""
+            {"InGameCurrencies": {"HintPrise": 1}, "StaticBundles": {"Items": [{"Popup": {"cover": ""}}, {"Popup": {"cover": ""}}]}, "Own": 1}
+            """);
+
+        Fetch();
+
+        Assert.Equal(
+            ["RemoteConfig:InGameCurrencies: HintPrise is unknown", "RemoteConfig:StaticBundles: Items.Popup.cover is unknown"],
+            Game.App.Console.Lines.Select(line => line.Text[Math.Max(0, line.Text.IndexOf("RemoteConfig:", StringComparison.Ordinal))..]).Where(line => line.Contains("is unknown")));
+    }
+
     [Theory]
     [InlineData("silent", "network", "timeout", 20)]
     [InlineData("refused", "network", "connection_error", 0)]

@@ -57,6 +57,7 @@ internal sealed class RemoteConfigFetcher(RemoteConfigController store, Experime
             return FetchOutcome.HostFailure("validation", reason);
         }
 
+        ConfigSection.ReportUnknownEntries(ConfigJson.ParseDocument(text)!);
         string language = RemoteConfigController.LanguageContext;
         if (!Prefs.TrySavePendingRemoteConfig(text, version, language, App.Current.Version, Utils.GetBuildType()))
             return FetchOutcome.Failure("cache", "pending_cache_save_failed");
@@ -119,6 +120,7 @@ internal sealed class RemoteConfigFetcher(RemoteConfigController store, Experime
         Attempt(WebsiteFinder.RefreshGeneratedFailure, "refresh request failure state");
         try
         {
+            ConfigSection.ReportUnknownEntries(document);
             store.ApplyMetadata(document);
             string? country = ConfigJson.TextOf(document, "country");
             MyDebug.Info($"[Remote Config] : Is Iranian : {Prefs.IsIranian} >>>> Country : {country ?? "<missing>"}");

@@ -31,8 +31,11 @@ public static class WebsiteFinder
         App.Shared<State>().UsingGeneratedUrl = CanUseMonthlyUrl();
         return UsingGeneratedUrl
             ? GetUrlForMonth(Today.Year, Today.Month)
-            : MakeUrlBare(App.Current.Settings.Get(AmILocatedInIrNow ? "Hosts.Domestic" : "Hosts.International"));
+            : HostOf(App.Current.Settings.Get(AmILocatedInIrNow ? "Hosts.Domestic" : "Hosts.International"));
     }
+
+    /// <summary>For a setting that may have been written as an address.</summary>
+    public static string HostOf(string setting) => MakeUrlBare(setting.Trim().TrimEnd('/'));
 
     public static string AddHttpsToUrl(string url) => "https://" + MakeUrlBare(url);
 
