@@ -2,6 +2,14 @@ using Quorvanta.Engine.Storage;
 using Quorvanta.Headless;
 using Quorvanta.Services;
 
+if (args is ["player", ..])
+{
+    if (MadePlayer.TryMake(args))
+        return 0;
+    Console.Error.WriteLine($"Usage: {MadePlayer.Usage}");
+    return 2;
+}
+
 // Runs the game on a real store, for tests that kill it: <command> <data folder>.
 Action<HeadlessGame>? command = args.FirstOrDefault() switch
 {

@@ -75,7 +75,8 @@ internal static class ViewSamples
 
         new("GameplayBundleOffer", view => view.Get<GameplayBundleOffer>().Initialize(ShopRig.StarterPack())),
 
-        new("HomeTutorial", view => view.Get<MainTutorial>().ChangePhase("RvHint")),
+        .. ((string[])["RvHint", "Profile", "MonthlyChallenge"])
+            .Select(phase => new ViewSample("HomeTutorial", view => view.Get<MainTutorial>().ChangePhase(phase), phase)),
 
         new("Profile", _ =>
         {
@@ -103,8 +104,13 @@ internal static class ViewSamples
             Rival.Crowd(9);
         }),
 
-        new("ErrorToast", view => view.Get<ErrorToast>().ShowErrorMessage(GetLocalizedString(Alert.UnavailableNetworkAlert))),
+        new("Message", Variant: "longest", Fill: view => view.Get<MessagePanel>().Initialize(new MessageModel(
+            GetLocalizedString(Message.AppUpdateSuccessfulTitle), LongestOf("MESSAGE"), GetLocalizedString(Common.Ok)))),
+        new("ErrorToast", view => view.Get<ErrorToast>().ShowErrorMessage(LongestOf("ALERT"))),
     ];
+
+    private static string LongestOf(string table) => new TextTables().Keys.Where(key => key.Table == table)
+        .Select(key => GetLocalizedStringWithParameters(key, 1250, 1250, 1250)).MaxBy(text => text.Length)!;
 
     private static void ShowUnseen(GameplayTutorial tutorial, Phase phase)
     {
