@@ -87,6 +87,7 @@ public sealed class ChallengeRulesTests : ChallengeRig
     public void Every_star_is_paid_once_however_often_the_day_is_played_or_reported()
     {
         Start();
+        Track.CalendarId = "Gregorian";
         Assert.Equal([10, 0, 0, 0, 0, 60], ((int[])[1, 0, 1, 0, 0, 5]).Select(stars => Play(15, stars).CoinsGranted));
         string lastResult = PlayerPrefsMonthlyChallengeRepository.Load().AllDays().Single().LastResultId!;
         Assert.Equal(MonthlyChallengeFinalizeStatus.Duplicate, Service.FinalizeActiveAttempt(success: true, lastResult).Status);
@@ -112,18 +113,19 @@ public sealed class ChallengeRulesTests : ChallengeRig
         Assert.Equal(30, Gained);
     }
 
-    [Fact]
-    public void A_resumed_attempt_never_replaces_a_running_one_and_ends_when_another_day_starts()
+    [Theory]
+    [InlineData("KeepAttemptConsumedAndMarkFailed")]
+    [InlineData("WaitForServerResult")]
+    public void A_play_that_was_cut_short_is_paid_and_can_be_started_again(string policy)
     {
         Start();
-        Track.InProgressRecoveryPolicy = "waitForServerResult";
+        Track.InProgressRecoveryPolicy = policy;
         LeaveRunning(day: 3);
-        Assert.Equal((MonthlyChallengeDayState.InProgress, 3), (Month.Days[2].State, Service.GetActiveAttempt()!.Day));
+        Assert.Equal((true, 10, false), (Month.Days[2].IsPlayable, Gained, Service.HasActiveAttempt()));
 
         Service.StartAttempt(15);
-        Assert.Equal((true, 10), (Month.Days[2].IsPlayable, Gained));
         LeaveRunning(day: 4);
-        Assert.Equal((MonthlyChallengeDayState.InProgress, 15), (Month.Days[3].State, Service.GetActiveAttempt()!.Day));
+        Assert.Equal((true, 20, 15), (Month.Days[3].IsPlayable, Gained, Service.GetActiveAttempt()!.Day));
 
         void LeaveRunning(int day) => EditMonth(month => month.Days.Add(
             new() { Day = day, Stars = 1, Status = MonthlyChallengeStoredDayStatus.InProgress, CurrentAttemptId = $"{day}" }));
@@ -134,6 +136,7 @@ public sealed class ChallengeRulesTests : ChallengeRig
     {
         Start();
         Track.RewardMilestones[0].RewardType = "Hint";
+        Track.RewardMilestones[1].AutoClaim = false;
         (Track.RewardMilestones[4].RequiredStars, Track.RewardMilestones[4].RequiredCompletedDays) = (0, 40);
         GivePast((1, 3), (2, 3), (3, 3), (4, 3), (5, 2));
         Assert.Equal("Milestone not reached", Service.ClaimReward("completed_7").Message);
@@ -213,6 +216,20 @@ public sealed class ChallengeRulesTests : ChallengeRig
 
         Config.Tracks.Clear();
         Assert.Equal("monthly_challenge_en", Track.TrackId);
+    }
+
+    [Theory]
+    [InlineData("monthly_challenge_tr")]
+    [InlineData("misspelt")]
+    public void A_language_whose_own_track_cannot_be_used_keeps_its_built_in_calendar(string mapped)
+    {
+        Start("Turkish");
+        Config.Tracks.Add(Track with { TrackId = "monthly_challenge_tr", Timezone = "Europe/Istanbul", UtcOffsetMinutes = int.MinValue });
+        Config.LanguageTrackMappings.Single(mapping => mapping.Language == "Turkish").TrackId = mapped;
+        Assert.Equal(("gregorian", 10), (Track.CalendarId, Play(15, stars: 1).CoinsGranted));
+
+        Config.LanguageTrackMappings.Clear();
+        Assert.Equal(Config.DefaultTrackId, Track.TrackId);
     }
 
     private MonthlyChallengeFinalizeResult Play(int day, int stars)

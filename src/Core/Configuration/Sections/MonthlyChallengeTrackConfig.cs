@@ -4,7 +4,10 @@ namespace Quorvanta.Core.Configuration;
 public sealed record MonthlyChallengeTrackConfig
 {
     public string TrackId { get; set; } = "";
-    public string CalendarId { get; set; } = "";
+
+    /// <summary>Months are stored under it, so its spelling must not matter.</summary>
+    public string CalendarId { get; set => field = value.ToLowerInvariant(); } = "";
+
     public bool IsEnabled { get; set; } = true;
     public string Timezone { get; set; } = "UTC";
     public int UtcOffsetMinutes { get; set; } = MonthlyChallengeConfigConstants.UnspecifiedUtcOffsetMinutes;

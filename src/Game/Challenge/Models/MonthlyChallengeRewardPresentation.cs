@@ -6,5 +6,4 @@ public sealed record MonthlyChallengeRewardPresentation(
 {
     public string MilestoneId => Milestone.MilestoneId;
     public int RewardAmount => Milestone.RewardAmount;
-    public bool CanClaim => IsReached && !IsClaimed && !Milestone.AutoClaim;
 }

@@ -83,12 +83,7 @@ public sealed partial class MonthlyChallengeService
     {
         MonthlyChallengeSaveData record = PlayerPrefsMonthlyChallengeRepository.Load();
         foreach (OpenAttempt open in OpenAttempts(record, today).Where(open => open.Day.CurrentAttemptId != GetActiveAttempt()?.AttemptId))
-        {
-            if (!open.CanBeResumed)
-                CloseAsFailed(open);
-            else if (!HasActiveAttempt())
-                MonthlyChallengeRuntimeContext.SetActiveAttempt(ContextOf(open.Month.Track, open.Date, open.Day, today));
-        }
+            CloseAsFailed(open);
 
         PlayerPrefsMonthlyChallengeRepository.Save(record);
         return record;
@@ -118,12 +113,5 @@ public sealed partial class MonthlyChallengeService
     }
 
     /// <summary>A day that is stored as being in progress.</summary>
-    private sealed record OpenAttempt(TrackMonth Month, string CalendarId, MonthlyChallengeDaySaveData Day)
-    {
-        public MonthlyChallengeCalendarDate Date => new(CalendarId, Month.Saved.CalendarYear, Month.Saved.CalendarMonth, Day.Day);
-
-        public bool CanBeResumed =>
-            Month.Track.InProgressRecoveryPolicy.ToUpperInvariant() is "KEEPATTEMPTCONSUMEDANDALLOWRESUME" or "WAITFORSERVERRESULT"
-            && Day.CurrentAttemptId != "" && CalendarProviderRegistry.TryGetProvider(CalendarId, out _);
-    }
+    private sealed record OpenAttempt(TrackMonth Month, string CalendarId, MonthlyChallengeDaySaveData Day);
 }

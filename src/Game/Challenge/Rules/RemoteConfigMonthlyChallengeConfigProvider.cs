@@ -7,14 +7,19 @@ public sealed class RemoteConfigMonthlyChallengeConfigProvider
 {
     private readonly HashSet<string> _loggedWarnings = [];
 
-    /// <summary>The track of the player's language, switched on or not.</summary>
+    /// <summary>
+    /// The track of the player's language, switched on or not. A language whose own one is missing or broken keeps its built-in one.
+    /// </summary>
     public static MonthlyChallengeTrackConfig ResolveTrack(MonthlyChallengeConfigModel config)
     {
         string language = LanguageHandler.CurrentLanguage is { Length: > 0 } current ? current : Prefs.Language;
-        string? mapped = config.LanguageTrackMappings
+        string? mapped = MappedIn(config);
+        return FindTrack(config, mapped)
+            ?? (mapped is null ? null : FindTrack(config, MappedIn(MonthlyChallengeConfigDefaults.Create())))
+            ?? FindTrack(config, config.DefaultTrackId) ?? config.Tracks.Find(track => track.IsEnabled) ?? config.Tracks[0];
+
+        string? MappedIn(MonthlyChallengeConfigModel rules) => rules.LanguageTrackMappings
             .Find(mapping => mapping.Language.Equals(language, StringComparison.OrdinalIgnoreCase))?.TrackId;
-        return FindTrack(config, mapped) ?? FindTrack(config, config.DefaultTrackId)
-            ?? config.Tracks.Find(track => track.IsEnabled) ?? config.Tracks[0];
     }
 
     public static MonthlyChallengeTrackConfig? FindTrack(MonthlyChallengeConfigModel config, string? trackId) =>

@@ -28,7 +28,7 @@ public sealed record TrackMonth(MonthlyChallengeTrackConfig Track, MonthlyChalle
     {
         foreach (MonthlyChallengeRewardPresentation reward in BuildRewardPresentations(daysInMonth))
         {
-            if (reward is { IsReached: true, IsClaimed: false, Milestone.AutoClaim: true }
+            if (reward is { IsReached: true, IsClaimed: false }
                 && MonthlyChallengeRewardService.IsCoins(reward.Milestone)
                 && !Saved.PendingCelebrationMilestoneIds.Contains(reward.MilestoneId))
                 Saved.PendingCelebrationMilestoneIds.Add(reward.MilestoneId);
