@@ -41,6 +41,7 @@ public sealed class ChallengeJourneyTests : ChallengeRig
         Game.AdvanceUntil(() => box.Position.Y < -30, mostSeconds: 3);
         Game.WaitFor("5-star reward");
         Assert.Equal((70, "6"), (Gained, CountOnBar));
+        Game.WaitFor("You’ve collected 6 stars this month!");
         Click("Prize/Claim");
         Game.WaitFor("Milestone/Claimed");
         Game.Advance(3);

@@ -82,7 +82,7 @@ public sealed class CalendarCelebration(MonthSheet sheet, MilestoneTrack track, 
         popup.Object.Get<ClaimRewardPanel>().InitializeGrantedReward(
             milestone.RewardAmount,
             LocalizationUtils.GetLocalizedStringWithParameters(LocalizeStringKey.Menu.MonthlyMilestoneTitle, stars),
-            LocalizationUtils.GetLocalizedStringWithParameters(LocalizeStringKey.Menu.MonthlyMilestoneSubtitle, stars),
+            LocalizationUtils.GetLocalizedStringWithParameters(LocalizeStringKey.Menu.MonthlyMilestoneSubtitle, month.StarCount),
             claimReward: () => isTaken = true, MilestoneTrack.RankOf(month, id), revealImmediately: true,
             beforeRewardPresentation: () => _service.ClaimPendingMilestone(id));
         await _uiManager.ShowPanel(popup.ViewName, ShowOrder.OVERRIDE_CURRENT);
