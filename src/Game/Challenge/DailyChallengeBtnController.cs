@@ -1,3 +1,5 @@
+using Quorvanta.Game.Challenge.Rules;
+
 namespace Quorvanta.Game.Challenge;
 
 /// <summary>
@@ -28,9 +30,13 @@ public sealed class DailyChallengeBtnController : Component
             ? update
             : null;
 
+    // A section without tracks is played by the built-in ones.
+    private static bool IsSwitchedOn => Config.MonthlyChallengeConfig is { IsEnabled: true } rules
+        && (rules.Tracks.Count == 0 || RemoteConfigMonthlyChallengeConfigProvider.ResolveTrack(rules).IsEnabled);
+
     /// <summary>Whether the challenge is open to the player, so that a prompt may point at its button.</summary>
     public static bool CanShowDcButton() =>
-        Config.MonthlyChallengeConfig.IsEnabled && GameState.UnlockedLevel >= MinLevel
+        IsSwitchedOn && GameState.UnlockedLevel >= MinLevel
         && LevelsManager.Instance.IsAnyLevelAvailableForToday();
 
     public void Construct(IUiManager uiManager, IMonthlyChallengeService service) => (_uiManager, _service) = (uiManager, service);
@@ -67,7 +73,7 @@ public sealed class DailyChallengeBtnController : Component
 
     private static ErrorTypes CheckAvailability() =>
         GameState.UnlockedLevel < MinLevel ? ErrorTypes.LevelIsNotReached
-        : !Config.MonthlyChallengeConfig.IsEnabled ? ErrorTypes.DailyChallengeIsNotAvailable
+        : !IsSwitchedOn ? ErrorTypes.DailyChallengeIsNotAvailable
         : DueUpdate is not null ? ErrorTypes.NeedToUpdate
         : CanShowDcButton() ? ErrorTypes.None
         : ErrorTypes.DailyChallengeIsNotAvailable;

@@ -26,10 +26,19 @@ public sealed class ChallengeScreenTests : ChallengeRig
         Click("Message/Accept");
         Assert.Equal((25, 1), (Prefs.GameUpdateReward, Game.Machine.Platform.OpenedUrls.Count));
 
+        Track.IsEnabled = false;
+        AssertUnavailable();
+        Game.AdvanceUntil(() => !Game.Shows("ErrorToast"));
+        Track.IsEnabled = true;
         RemoteConfigController.Instance.MonthlyChallengeConfig.IsEnabled = false;
-        Click("Home/Challenge");
-        Game.WaitFor(LocalizationUtils.GetLocalizedString(LocalizeStringKey.Alert.DailyChallengeNotAvailableAlert));
-        Assert.Equal(ViewNames.Home, Ui.CurrentMain);
+        AssertUnavailable();
+
+        void AssertUnavailable()
+        {
+            Click("Home/Challenge");
+            Game.WaitFor(LocalizationUtils.GetLocalizedString(LocalizeStringKey.Alert.DailyChallengeNotAvailableAlert));
+            Assert.Equal(ViewNames.Home, Ui.CurrentMain);
+        }
     }
 
     [Fact]
@@ -67,6 +76,12 @@ public sealed class ChallengeScreenTests : ChallengeRig
         Click("DailyStreak/Start");
         AwaitPlay();
         Assert.Equal(("", 1), (Grid, Game.Get<GameplaySession>().ExtraWord!.ExtraWords.Count));
+
+        // Another day's level has its own.
+        Service.FinalizeActiveAttempt(success: false, "");
+        Service.StartCalendarAttempt(14, rewardedAdCompleted: true);
+        AwaitPlay();
+        Assert.Empty(Game.Get<GameplaySession>().ExtraWord!.ExtraWords);
 
         // The main level's own counters are none of the challenge's business.
         FindWordsFor(stars: 3);
@@ -285,6 +300,39 @@ public sealed class ChallengeScreenTests : ChallengeRig
         Assert.Equal("Play Aug 1", Game.TextIn("DailyStreak/Start"));
         Game.Tap("DailyStreak/Start");
         AwaitPlay();
+    }
+
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(true, true)]
+    public void A_past_day_without_a_video_to_enter_it_is_neither_offered_nor_retried(bool isEntryEnabled, bool isEntryLimited)
+    {
+        Start();
+        GivePast((15, 3));
+        (Track.BaseGameplayDurationSeconds, Track.ExtraTimeDurationSeconds) = (1, 0);
+        (Track.CalendarRewardedAdEntryLimitEnabled, Track.MaxCalendarRewardedAdEntriesPerDay) = (isEntryLimited, 1);
+        Service.StartCalendarAttempt(14, rewardedAdCompleted: true);
+        Track.CalendarRewardedAdEntryEnabled = isEntryEnabled;
+        Game.WaitFor("DailyChallengeFinish/Continue");
+        Assert.False(Game.Shows("DailyChallengeFinish/Retry"));
+        Game.SavePicture("challenge/lost-for-good");
+
+        Click("DailyChallengeFinish/Continue");
+        AwaitCalendar();
+        Assert.False(Month.Days[13].IsPlayable);
+        Assert.Equal((isEntryEnabled, !isEntryEnabled), (Game.Shows("DailyStreak/Start"), Game.Shows("DailyStreak/Next")));
+        Assert.Equal(isEntryEnabled ? 13 : 15, Month.SelectedDay.Day);
+        Game.SavePicture("challenge/no-video-entry");
+    }
+
+    [Fact]
+    public void A_play_without_a_star_is_not_called_close_whatever_was_won_before()
+    {
+        Start();
+        GivePast((15, 1));
+        (Track.BaseGameplayDurationSeconds, Track.ExtraTimeDurationSeconds) = (1, 0);
+        PlayToday();
+        Game.WaitFor("Not this time");
     }
 
     [Fact]

@@ -98,7 +98,7 @@ public sealed class MonthlyChallengePanelController : Component
         _start.Object.SetActive(day.IsPlayable);
         _start.Face.Label.Value = day.StartButtonText;
         _start.NeedsVideo = day.RequiresRewardedAd;
-        _next.SetActive(_month.Days.Take(_month.Today).All(past => past.State == MonthlyChallengeDayState.Completed));
+        _next.SetActive(!day.IsPlayable);
     }
 
     private void SelectDay(int number)

@@ -6,6 +6,7 @@ public sealed record MonthlyChallengeDayPresentation
     public required MonthlyChallengeDayState State { get; init; }
     public required int Stars { get; init; }
     public required bool IsToday { get; init; }
+    public required bool IsPlayable { get; init; }
     public bool IsSelected { get; init; }
     public required int AttemptCount { get; init; }
     public required int MaxAttempts { get; init; }
@@ -18,8 +19,6 @@ public sealed record MonthlyChallengeDayPresentation
     public required string StartButtonText { get; init; }
 
     public bool IsSuggested => State == MonthlyChallengeDayState.SuggestedPreviousIncomplete;
-
-    public bool IsPlayable => IsSuggested || State is MonthlyChallengeDayState.AvailableFree or MonthlyChallengeDayState.RequiresRewardedAd;
 
     public bool IsLocked =>
         State is MonthlyChallengeDayState.FutureLocked or MonthlyChallengeDayState.Lost or MonthlyChallengeDayState.Unavailable;

@@ -16,7 +16,6 @@ public sealed partial class MonthlyChallengeService
     private static MonthlyChallengeStartFailureReason? RefusalOf(
         TrackToday today, MonthlyChallengeDaySaveData day, MonthlyChallengeEntryFlow paidFlow, bool rewardedAdCompleted)
     {
-        MonthlyChallengeTrackConfig track = today.Track;
         bool hasFailed =
             day.LastResult is MonthlyChallengeAttemptResultStatus.Failed or MonthlyChallengeAttemptResultStatus.RecoveredAsFailed;
         return today.EvaluateDayState(day.Day, day) switch
@@ -29,16 +28,13 @@ public sealed partial class MonthlyChallengeService
             _ when paidFlow == MonthlyChallengeEntryFlow.FailedEndingRewardedRetry && !hasFailed =>
                 MonthlyChallengeStartFailureReason.FailedRetryUnavailable,
             MonthlyChallengeDayState.AvailableFree => null,
-            _ when !track.CalendarRewardedAdEntryEnabled => MonthlyChallengeStartFailureReason.RewardedAdUnavailable,
-            _ when track.CalendarRewardedAdEntryLimitEnabled
-                && day.CalendarRewardedAdEntryCount >= track.MaxCalendarRewardedAdEntriesPerDay =>
-                MonthlyChallengeStartFailureReason.CalendarAdEntryLimitReached,
-            _ => rewardedAdCompleted ? null : MonthlyChallengeStartFailureReason.RewardedAdRequired,
+            _ => today.VideoRefusalOf(day) ?? (rewardedAdCompleted ? null : MonthlyChallengeStartFailureReason.RewardedAdRequired),
         };
     }
 
     private static MonthlyChallengeAttemptContext ContextOf(
-        MonthlyChallengeTrackConfig track, MonthlyChallengeCalendarDate date, MonthlyChallengeDaySaveData day, TrackToday today) => new()
+        MonthlyChallengeTrackConfig track, MonthlyChallengeCalendarDate date, MonthlyChallengeDaySaveData day,
+        MonthlyChallengeEntryFlow entryFlow) => new()
         {
             TrackId = track.TrackId,
             CalendarId = date.CalendarId,
@@ -49,7 +45,7 @@ public sealed partial class MonthlyChallengeService
             ChallengeContentId = day.ChallengeContentId,
             SelectedGregorianDate =
                 CalendarProviderRegistry.GetRequiredProvider(date.CalendarId).ToGregorianDate(date.Year, date.Month, date.Day),
-            EntryFlow = MonthlyChallengeEntryFlow.FreeCalendar,
+            EntryFlow = entryFlow,
             BaseGameplayDurationSeconds = track.BaseGameplayDurationSeconds,
             ExtraTimeDurationSeconds = track.ExtraTimeDurationSeconds,
             ExtraTimeRewardedAdEnabled = track.ExtraTimeRewardedAdEnabled,
@@ -58,7 +54,7 @@ public sealed partial class MonthlyChallengeService
             StarsBefore = day.Stars,
             StarProgressThresholds = track.StarProgressThresholds,
             StarCoinRewards = track.StarCoinRewards,
-            RetryRequiresRewardedAd = !today.IsCurrentDayFree(date),
+            RetryRequiresRewardedAd = entryFlow != MonthlyChallengeEntryFlow.FreeCalendar,
         };
 
     /// <param name="paidFlow">How the attempt counts as entered unless the day is free.</param>
@@ -96,7 +92,7 @@ public sealed partial class MonthlyChallengeService
         SaveChanged(record, month);
 
         MonthlyChallengeAttemptContext context =
-            ContextOf(today.Track, date, day, today) with { EntryFlow = isFree ? MonthlyChallengeEntryFlow.FreeCalendar : paidFlow };
+            ContextOf(today.Track, date, day, isFree ? MonthlyChallengeEntryFlow.FreeCalendar : paidFlow);
         launcher.Launch(context);
         return new MonthlyChallengeStartResult(context);
     }

@@ -39,6 +39,14 @@ public sealed class TrackToday
         _ => IsCurrentDayFree(DateOf(day)) ? MonthlyChallengeDayState.AvailableFree : MonthlyChallengeDayState.RequiresRewardedAd,
     };
 
+    /// <summary>Why not even a video opens a day that isn't free. Null if one does.</summary>
+    public MonthlyChallengeStartFailureReason? VideoRefusalOf(MonthlyChallengeDaySaveData? saved) =>
+        !Track.CalendarRewardedAdEntryEnabled ? MonthlyChallengeStartFailureReason.RewardedAdUnavailable
+        : Track.CalendarRewardedAdEntryLimitEnabled
+            && (saved?.CalendarRewardedAdEntryCount ?? 0) >= Track.MaxCalendarRewardedAdEntriesPerDay
+            ? MonthlyChallengeStartFailureReason.CalendarAdEntryLimitReached
+        : null;
+
     public MonthlyChallengePanelModel BuildPanelModel(TrackMonth month, int requestedDay)
     {
         List<MonthlyChallengeDayPresentation> days =
@@ -77,6 +85,8 @@ public sealed class TrackToday
             State = state,
             Stars = saved?.Stars ?? 0,
             IsToday = day == Date.Day,
+            IsPlayable = state == MonthlyChallengeDayState.AvailableFree
+                || (state == MonthlyChallengeDayState.RequiresRewardedAd && VideoRefusalOf(saved) is null),
             AttemptCount = saved?.AttemptCount ?? 0,
             MaxAttempts = Track.MaxAttemptsPerDay,
             RequiresRewardedAd = state == MonthlyChallengeDayState.RequiresRewardedAd,

@@ -11,6 +11,9 @@ public sealed class ChallengeRetry : Component
     private MonthlyChallengeAttemptContext? _failed;
     private bool _isInProgress;
 
+    /// <summary>Once the failed attempt has ended.</summary>
+    public bool IsPossible => _failed is { } failed && FindInCalendar(failed) is not null;
+
     public void Construct(IMonthlyChallengeService service, IUiManager uiManager) => (_service, _uiManager) = (service, uiManager);
 
     public void Offer(MonthlyChallengeAttemptContext? failed) =>
@@ -40,11 +43,15 @@ public sealed class ChallengeRetry : Component
         Start(_failed, rewardedAdCompleted: false);
     }
 
-    /// <summary>Null once the day's month has ended: its number then stands for another day.</summary>
+    /// <summary>
+    /// Null if the day cannot be played again, and once its month has ended: its number then stands for another day.
+    /// </summary>
     private MonthlyChallengeDayPresentation? FindInCalendar(MonthlyChallengeAttemptContext attempt)
     {
         MonthlyChallengePanelModel month = _service.GetPanelModel(0);
-        return month.IsMonth(attempt.CalendarYear, attempt.CalendarMonth) ? month.Days[attempt.Day - 1] : null;
+        return month.IsMonth(attempt.CalendarYear, attempt.CalendarMonth) && month.Days[attempt.Day - 1] is { IsPlayable: true } day
+            ? day
+            : null;
     }
 
     /// <param name="day">Carried along: the reward may come when the screen has been used for another day.</param>

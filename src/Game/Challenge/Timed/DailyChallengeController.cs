@@ -254,7 +254,7 @@ public sealed class DailyChallengeController : BaseMainController
         }
 
         disabled.ThrowIfCancellationRequested();
-        result.Object.Get<DailyChallengeEnding>().ConfigureResult(_challengeCompleted);
+        result.Object.Get<DailyChallengeEnding>().ConfigureResult(_challengeCompleted, _runStars);
         await ShowEndingAsync(result.ViewName, ShowOrder.REPLACE_CURRENT, disabled);
     }
 }

@@ -27,8 +27,9 @@ public sealed class DailyChallengeEnding : Component
     private FaceButton _continue = null!;
     private FaceButton _close = null!;
     private ChallengeRetry _retry = null!;
-    private bool? _configuredResult;
+    private (bool IsChallengeCompleted, int Stars)? _configuredResult;
     private bool _isChallengeCompleted;
+    private int _playStars;
     private MonthlyChallengeAttemptContext? _attempt;
 
     /// <summary>Paid, and missing from the counter until they are presented.</summary>
@@ -38,7 +39,8 @@ public sealed class DailyChallengeEnding : Component
         (_uiManager, _service, _coinGrantFlow) = (uiManager, service, coinGrantFlow);
 
     /// <summary>Call this before every showing.</summary>
-    public void ConfigureResult(bool isChallengeCompleted) => _configuredResult = isChallengeCompleted;
+    /// <param name="playStars">Of this play alone; the day may have more.</param>
+    public void ConfigureResult(bool isChallengeCompleted, int playStars = 0) => _configuredResult = (isChallengeCompleted, playStars);
 
     protected override void Build()
     {
@@ -97,7 +99,7 @@ public sealed class DailyChallengeEnding : Component
     {
         if (_configuredResult is null)
             MyDebug.LogError("DailyChallengeEnding was shown without an explicit gameplay result.");
-        (_isChallengeCompleted, _configuredResult) = (_configuredResult == true, null);
+        ((_isChallengeCompleted, _playStars), _configuredResult) = (_configuredResult ?? default, null);
         _attempt = _service.GetActiveAttempt();
         _retry.Offer(_attempt);
         if (_attempt is not null)
@@ -120,7 +122,7 @@ public sealed class DailyChallengeEnding : Component
         bool isWon = stars >= MonthlyChallengeStars.PerDay;
         _title.Label.Localize(
             isWon ? LocalizeStringKey.Menu.DailyChallengeWinTitle
-            : stars > 0 ? LocalizeStringKey.Menu.DailyChallengeStarsTitle : LocalizeStringKey.Menu.DailyChallengeLoseTitle);
+            : _playStars > 0 ? LocalizeStringKey.Menu.DailyChallengeStarsTitle : LocalizeStringKey.Menu.DailyChallengeLoseTitle);
         _ = DailyChallengeMotion.PopIn(_title.Object, delaySeconds: 0.05f, 0.45f);
         await Wait.Seconds(0.2, disabled);
 
@@ -134,7 +136,7 @@ public sealed class DailyChallengeEnding : Component
 
         _ = DailyChallengeMotion.PopIn(_prize.Object, delaySeconds: 0, 0.4f);
         await (_coinsToPresent > 0 ? ShowPrizeAsync(isWon) : ShowMissedPrizeAsync(stars, disabled));
-        ShowWays(isWon);
+        ShowWays(canRetry: !isWon && _retry.IsPossible);
     }
 
     /// <summary>Ends the attempt, which pays its new stars, and returns the day's stars.</summary>
@@ -174,14 +176,14 @@ public sealed class DailyChallengeEnding : Component
         await Wait.Seconds(0.3, disabled);
     }
 
-    private void ShowWays(bool isWon)
+    private void ShowWays(bool canRetry)
     {
-        _continue.Object.SetActive(isWon);
-        _retry.Object.SetActive(!isWon);
-        _close.Object.SetActive(!isWon);
+        _continue.Object.SetActive(!canRetry);
+        _retry.Object.SetActive(canRetry);
+        _close.Object.SetActive(canRetry);
         _ways.SetActive(true);
         DailyChallengeMotion.PopIn(_ways, delaySeconds: 0, 0.25f);
-        Object.Get<UiPanel>().BackButton = (isWon ? _continue : _close).Button;
+        Object.Get<UiPanel>().BackButton = (canRetry ? _close : _continue).Button;
     }
 
     private void PresentCoins(bool animate)
