@@ -58,6 +58,18 @@ public sealed class StoreTests : ConfigurationRig
         Assert.Contains($"RemoteConfig:{key}:Rejected", Assert.Single(Game.Errors));
     }
 
+    [Theory]
+    [InlineData("5.0.0", "5.0.0.0", false)]
+    [InlineData("5.0.0", "5.0", false)]
+    [InlineData("5.0.0", "5.0.0.1", true)]
+    [InlineData("4.9.9", "5.0", true)]
+    public void Missing_parts_of_a_version_count_as_0(string current, string minimum, bool isDue)
+    {
+        var update = new UpdateConfig { ForceMinVersion = minimum, SoftMinVersion = minimum };
+        Assert.True(update.TryGetUpdateRequirement(current, out bool isForced, out bool isAdvised));
+        Assert.Equal((isDue, isDue), (isForced, isAdvised));
+    }
+
     [Fact]
     public void A_section_that_a_document_lacks_stays_as_it_is_held()
     {

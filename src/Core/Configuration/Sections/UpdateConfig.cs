@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Quorvanta.Core.Configuration;
 
 /// <summary>Which versions of the game must, and which should, be updated.</summary>
@@ -19,14 +21,23 @@ public sealed record UpdateConfig
     public bool TryGetUpdateRequirement(string currentVersion, out bool forceUpdate, out bool softUpdate)
     {
         forceUpdate = softUpdate = false;
-        if (!Version.TryParse(currentVersion, out Version? current)
-            || !Version.TryParse(ForceMinVersion, out Version? force)
-            || !Version.TryParse(SoftMinVersion, out Version? soft))
+        if (!TryRead(currentVersion, out Version? current)
+            || !TryRead(ForceMinVersion, out Version? force)
+            || !TryRead(SoftMinVersion, out Version? soft))
             return false;
 
         forceUpdate = current < force;
         softUpdate = current < soft;
         return true;
+    }
+
+    /// <summary>A missing part counts as 0.</summary>
+    private static bool TryRead(string text, [NotNullWhen(true)] out Version? version)
+    {
+        version = Version.TryParse(text, out Version? read)
+            ? new Version(read.Major, read.Minor, Math.Max(read.Build, 0), Math.Max(read.Revision, 0))
+            : null;
+        return version is not null;
     }
 
     // On Unix "/update" counts as an absolute address, that of a file.
