@@ -25,8 +25,8 @@ public static class TimeController
 
     public static double GetTimeFrom1970BySecond(DateTime time) => (time - DateTime.UnixEpoch).TotalSeconds;
 
-    /// <summary>The local time when the text does not fit the format.</summary>
-    public static DateTime GetTimeWithFormat(string text, string format)
+    /// <summary>Null when the text does not fit the format.</summary>
+    public static DateTime? GetTimeWithFormat(string text, string format)
     {
         try
         {
@@ -35,7 +35,7 @@ public static class TimeController
         catch (FormatException e)
         {
             MyDebug.LogError($"{e}  =======  {text} ---- {format}");
-            return GetCurrentTime(DateTimeKind.Local);
+            return null;
         }
     }
 

@@ -1,4 +1,5 @@
 using Quorvanta.Game.Challenge;
+using Quorvanta.Game.Challenge.Rules.Dates;
 using static Quorvanta.Game.Notifications.LocalNotificationTypes;
 using static Quorvanta.Game.Notifications.NotificationTimes;
 
@@ -44,20 +45,25 @@ internal sealed class NotificationBatch(IMonthlyChallengeService monthlyChalleng
             return;
 
         MonthlyChallengePanelModel month = monthlyChallenge.GetPanelModel(0);
-
-        // It is read tomorrow, which may be the first day of a new month.
-        int doneByTomorrow = month.Today == month.DaysInMonth ? 0 : month.CompletedDaysCount;
         if (month.CompletedDaysCount >= month.DaysInMonth)
             MyDebug.Info("PushDailyStrikeNotification: Invalid strike value");
         else if (!monthlyChallenge.HasPlayedToday())
             MyDebug.Info("PushDailyStrikeNotification: Monthly challenge was not played today");
         else if (string.IsNullOrWhiteSpace(entry.Time) || string.IsNullOrWhiteSpace(entry.TimeFormat))
             MyDebug.LogError($"PushDailyStrikeNotification: Invalid time config. Time='{entry.Time}', Format='{entry.TimeFormat}'");
-        else if (NotificationText.Of(entry, doneByTomorrow + 1) is { } text)
-            TrySendNotification(text, Tomorrow(at: entry), CreatePayload(DailyChallenge, 0));
+        else if (TimeController.GetTimeWithFormat(entry.Time, entry.TimeFormat) is { } time)
+            PushForTomorrow(time.TimeOfDay);
 
-        DateTime Tomorrow(DailyStrikeNotificationConfig at) =>
-            _now.Date.AddDays(1) + TimeController.GetTimeWithFormat(at.Time, at.TimeFormat).TimeOfDay;
+        void PushForTomorrow(TimeSpan timeOfDay)
+        {
+            // By then a new month may have begun, on the challenge's own clock.
+            DateTime due = _now.Date.AddDays(1) + timeOfDay;
+            MonthlyChallengeCalendarDate date = CalendarProviderRegistry.GetRequiredProvider(month.CalendarId)
+                .GetDate(TimeController.GetCurrentTime(DateTimeKind.Utc) + (due - _now), month.TrackConfig);
+            int done = month.IsMonth(date.Year, date.Month) ? month.CompletedDaysCount : 0;
+            if (NotificationText.Of(entry, done + 1) is { } text)
+                TrySendNotification(text, due, CreatePayload(DailyChallenge, 0));
+        }
     }
 
     private void PushLetterNotifications()

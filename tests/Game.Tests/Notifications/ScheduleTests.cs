@@ -43,13 +43,16 @@ public sealed class ScheduleTests
     }
 
     [Theory]
-    [InlineData("English", "2027-01-30", "2")]
-    [InlineData("English", "2027-01-31", "1")]
-    [InlineData("Persian", "2027-01-19", "۲")]
-    [InlineData("Persian", "2027-01-20", "۱")]
-    public void A_month_s_last_day_calls_to_the_first_challenge_of_the_next_month(string language, string day, string challenges)
+    [InlineData("English", "2027-01-30", 0, "2")]
+    [InlineData("English", "2027-01-31", 0, "1")]
+    [InlineData("English", "2027-01-30", -5, "1")]
+    [InlineData("Persian", "2027-01-19", 0, "۲")]
+    [InlineData("Persian", "2027-01-20", 0, "۱")]
+    public void A_month_s_last_day_calls_to_the_first_challenge_of_the_next_month(
+        string language, string day, int zone, string challenges)
     {
         using HeadlessGame game = NotificationRig.AtHome(language: language);
+        game.Machine.Clock.SetLocalTimeZone(TimeZoneInfo.CreateCustomTimeZone("There", TimeSpan.FromHours(zone), "There", "There"));
         game.Machine.Clock.SetUtcNow(DateTimeOffset.Parse($"{day}T12:00Z"));
         game.StartTodaysChallenge();
         IMonthlyChallengeService challenge = game.Get<IMonthlyChallengeService>();
@@ -66,6 +69,9 @@ public sealed class ScheduleTests
     public void Entries_that_are_off_or_broken_use_up_no_letter_and_stop_no_other()
     {
         using HeadlessGame game = NotificationRig.AtHome(time: "12:00");
+        game.StartTodaysChallenge();
+        game.Get<ChallengeExit>().EndRunningAttempt();
+        Config.DailyStrikeNotification!.Time = "20.00";
         LetterNotificationConfig letter = Config.LetterNotification[0];
         Config.LetterNotification =
         [
