@@ -198,7 +198,7 @@ public sealed class NotificationController : Component
         HasUnlockedLetter = false;
         _challengeExit.EndRunningAttempt();
         (_session.Controller as MainController)?.Leave("back_to_menu");
-        GameState.CurrentLevel = Prefs.LastPlayedLevel;
+        GameState.CurrentLevel = Prefs.UnlockedLevel;
         _uiManager.ShowMain(ViewNames.Main).Forget();
         return true;
     }

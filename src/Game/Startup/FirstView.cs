@@ -17,7 +17,7 @@ internal static class FirstView
     /// <summary>False when no level can be played.</summary>
     public static bool TryChooseLevel()
     {
-        int requested = Prefs.GetStartupRequestedMainLevel();
+        int requested = NotificationController.Instance.HasUnlockedLetter ? Prefs.UnlockedLevel : Prefs.GetStartupRequestedMainLevel();
         if (!LevelsManager.Instance.TryGetPlayableMainLevelIndex(requested, out int playable))
             return false;
 

@@ -17,6 +17,7 @@ public sealed class OpenedNotificationTests
     public void The_second_letter_notification_opens_the_level_with_both_letters_and_does_so_once(string language)
     {
         using HeadlessGame game = NotificationRig.AtHome(language: language);
+        Prefs.LastPlayedLevel = 2;
         game.Quit();
         ScheduledNotification first = game.Notification("Letter", 0), second = game.Notification("Letter", 1);
 
@@ -82,6 +83,7 @@ public sealed class OpenedNotificationTests
     public void A_letter_notification_ends_a_running_challenge_and_leads_to_its_letter()
     {
         using HeadlessGame game = NotificationRig.AtHome();
+        Prefs.LastPlayedLevel = 2;
         game.StartTodaysChallenge();
         string attempt = game.Get<IMonthlyChallengeService>().GetActiveAttempt()!.AttemptId;
 
