@@ -71,6 +71,7 @@ public sealed class ErrorToast : Component
 
     private void Show(string notice, SKColor colour, Icon icon, bool isForeign = false)
     {
+        _elapsedSeconds = 0;
         (_message.Value, _message.IsForeign) = (notice, isForeign);
         _icon.Show(icon, Tokens.Color.White);
         _background.Painting = new Face(Glaze.From(colour), Outline.Rounded(44)) { LineInset = 0 };

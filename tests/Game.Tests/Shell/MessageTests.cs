@@ -112,7 +112,10 @@ public sealed class MessageTests : IDisposable
         _game.Await(Ui.ShowAlertToast("Second"));
         _game.Advance(1.95);
         Assert.True(toast.IsOpen && _game.Shows("Second"));
-        _game.Advance(0.35);
+        _game.Await(Ui.ShowAlertToast("Third"));
+        _game.Advance(1.9);
+        Assert.True(toast.IsOpen && _game.Shows("Third"));
+        _game.Advance(0.4);
         Assert.Equal(DisplayableLayoutStateEnum.Hidden, toast.State);
     }
 
