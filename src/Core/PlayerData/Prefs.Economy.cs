@@ -6,6 +6,7 @@ public static partial class Prefs
     public const int StartingCoins = 290;
 
     private static readonly OwnKey CoinsKey = new("coins", Stays);
+    private static readonly OwnKey ClaimedGiftKey = new("ClaimGift", GiftsOnOffer);
     private static readonly OwnKey OwedWheelPrizeKey = new("OwedWheelPrize", Sum);
     private static readonly OwnKey AdRemovalToBeNotedKey = new("ad_removal_to_be_noted", (name, _, here) =>
     {
@@ -97,12 +98,24 @@ public static partial class Prefs
         set => Encrypted.SetInt(OwedWheelPrizeKey, value ?? -1);
     }
 
-    public static bool IsClaimedGift(string giftId) => Encrypted.GetBool($"ClaimGift_{giftId}");
+    public static bool IsClaimedGift(string giftId) => Encrypted.GetBool(ClaimedGiftKey.Of($"_{giftId}"));
 
-    public static void ClaimedGift(string giftId) => Encrypted.SetBool($"ClaimGift_{giftId}", true);
+    public static void ClaimedGift(string giftId) => Encrypted.SetBool(ClaimedGiftKey.Of($"_{giftId}"), true);
 
     public static int GetCountOfSeenLiveOpsPopup(string liveOpsId) => Plain.GetInt($"SeenLiveOpsPopup_{liveOpsId}");
 
     public static void SetSeenLiveOpsPopup(string liveOpsId) =>
         Plain.SetInt($"SeenLiveOpsPopup_{liveOpsId}", GetCountOfSeenLiveOpsPopup(liveOpsId) + 1);
+
+    /// <summary>No gift comes twice. The account left keeps its own marks as well.</summary>
+    private static bool GiftsOnOffer(string name, string there, string here)
+    {
+        foreach (GiftModel gift in RemoteConfigController.Instance.StaticBundles?.Gifts ?? [])
+        {
+            if (Encrypted.GetBool($"{name}_{gift.GiftId}{there}"))
+                Encrypted.SetBool($"{name}_{gift.GiftId}{here}", true);
+        }
+
+        return false;
+    }
 }

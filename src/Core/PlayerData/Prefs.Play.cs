@@ -10,6 +10,7 @@ public static partial class Prefs
     private static readonly OwnKey LevelRewardKey = new("is_Eligible_For_Level_Reward", WithLevelReward);
     private static readonly OwnKey LevelOfOwedRewardKey = new("level_of_owed_reward", WithLevelReward);
     private static readonly OwnKey LevelTimeProgressKey = new("LevelTimeProgress", Stays);
+    private static readonly OwnKey ChallengeKey = new("MonthlyChallengeSaveDataV1", (name, _, here) => !Encrypted.HasKey(name + here));
 
     public static int ExtraProgress
     {
@@ -126,22 +127,22 @@ public static partial class Prefs
     /// <summary>The challenge's record, as JSON.</summary>
     public static string MonthlyChallengeSaveData
     {
-        get => Encrypted.GetString("MonthlyChallengeSaveDataV1");
-        set => Encrypted.SetString("MonthlyChallengeSaveDataV1", value);
+        get => Encrypted.GetString(ChallengeKey);
+        set => Encrypted.SetString(ChallengeKey, value);
     }
 
     /// <summary>The last record that could not be parsed, kept so that it can still be rescued.</summary>
     public static string UnreadableMonthlyChallengeSaveData
     {
-        get => Encrypted.GetString("MonthlyChallengeSaveDataV1_unreadable");
-        set => Encrypted.SetString("MonthlyChallengeSaveDataV1_unreadable", value);
+        get => Encrypted.GetString(ChallengeKey.Of("_unreadable"));
+        set => Encrypted.SetString(ChallengeKey.Of("_unreadable"), value);
     }
 
     /// <summary>A month that has left <see cref="MonthlyChallengeSaveData"/>, as JSON.</summary>
-    public static string GetPastChallengeMonth(string month) => Encrypted.GetString($"MonthlyChallengeSaveDataV1_{month}");
+    public static string GetPastChallengeMonth(string month) => Encrypted.GetString(ChallengeKey.Of($"_{month}"));
 
     public static void SetPastChallengeMonth(string month, string value) =>
-        Encrypted.SetString($"MonthlyChallengeSaveDataV1_{month}", value);
+        Encrypted.SetString(ChallengeKey.Of($"_{month}"), value);
 
     private static string PanWordIndexesKey(object level) => PerLanguage($"pan_word_indexes_v2_{level}");
 

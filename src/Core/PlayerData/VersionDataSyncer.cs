@@ -11,8 +11,6 @@ public sealed class VersionDataSyncer(IDataSyncer dataSyncer, LevelsManager leve
     private static readonly (string Name, int PassedAtLevel)[] GameplayTutorials =
         [("Shuffle", 3), ("ExtraWord", 4), ("Hint", 5), ("Shop", 15)];
 
-    private int _unlockedLevel;
-
     // Stored, because the second half has to wait for the levels and the game may end before they come.
     private static bool IsMigrationPending => App.Current.Store.Plain.GetBool(PendingKey);
 
@@ -95,25 +93,24 @@ public sealed class VersionDataSyncer(IDataSyncer dataSyncer, LevelsManager leve
     private void SyncDataAfterUpdate()
     {
         MyDebug.Info("[Sync Version] : SyncData");
-        _unlockedLevel = Math.Max(_unlockedLevel, LanguageHandler.SupportedLanguages.Max(Prefs.GetMainLevel));
-        Prefs.MaxUnlockedLevel = _unlockedLevel;
-        if (_unlockedLevel > 0)
+        int unlockedLevel = Prefs.MaxUnlockedLevel = LanguageHandler.SupportedLanguages.Max(Prefs.GetMainLevel);
+        if (unlockedLevel > 0)
             Prefs.SetPlayedGame();
-        MyDebug.Info($"[Sync Version] : Unlock level : {_unlockedLevel}");
+        MyDebug.Info($"[Sync Version] : Unlock level : {unlockedLevel}");
 
-        MarkPassedTutorials(RemoteConfigController.Instance);
+        MarkPassedTutorials(RemoteConfigController.Instance, unlockedLevel);
         dataSyncer.SyncData();
     }
 
-    private void MarkPassedTutorials(RemoteConfigController config)
+    private static void MarkPassedTutorials(RemoteConfigController config, int unlockedLevel)
     {
-        if (config.LevelsInfoConfig.MinLevelToUnlockDailyChallenge < _unlockedLevel)
+        if (config.LevelsInfoConfig.MinLevelToUnlockDailyChallenge < unlockedLevel)
             Prefs.SeenHomeDailyChallengeTutorial = Prefs.SeenWeeklyLeaderboardTutorial = true;
-        if (config.RewardedHintConfig.LevelToShow < _unlockedLevel)
+        if (config.RewardedHintConfig.LevelToShow < unlockedLevel)
             Prefs.SeenRewardAdHintTutorial = true;
         foreach ((string name, int passedAtLevel) in GameplayTutorials)
         {
-            if (_unlockedLevel >= passedAtLevel)
+            if (unlockedLevel >= passedAtLevel)
                 Prefs.SetSeenTutorial(name);
         }
     }

@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Quorvanta.Engine.Storage;
 using Quorvanta.Game.Account;
+using Quorvanta.Game.Challenge;
 using Quorvanta.Game.Economy;
 using Quorvanta.Game.Economy.Store;
 using Quorvanta.Game.Tests.Shop;
@@ -30,6 +31,7 @@ public sealed class OwnProgressTests : AccountRig
         SetProgress([6, 0, 0, 0], 160);
         ScoreHandler.SetTotalWeekScore(60);
         SwitchTo(game, "Nightingale");
+        Assert.Equal(2, Prefs.MaxUnlockedLevel);
         SignOut(game);
         game.SignInWithGoogle("Rose");
         GoHome(game);
@@ -87,6 +89,8 @@ public sealed class OwnProgressTests : AccountRig
         game.Advance(1);
         (int score, string[] words) = (ScoreHandler.ScoreOfCurrentLevel, Prefs.GetExtraWords("Persian"));
         (Prefs.ShouldHaveSeasonReward, Prefs.AreAdsRemoved) = (true, true);
+        Prefs.ClaimedGift("garden_gift_1");
+        Prefs.MonthlyChallengeSaveData = "{}";
         ScoreHandler.SetTotalWeekScore(60);
 
         MoveTo(game, Service);
@@ -94,6 +98,7 @@ public sealed class OwnProgressTests : AccountRig
         Assert.Equal(("Shirin", 60, "true"), (Prefs.UserDisplayName, WeekOf(Id), Service.Book.GetData(Id, "AdsRemoved")));
         Assert.Equal([.. words, "tea"], Prefs.GetExtraWords("Persian").Concat(Prefs.GetExtraWords("English")));
         Assert.Equal((8, 10), (Prefs.ExtraProgress, Prefs.ExtraTarget));
+        Assert.Equal((true, "{}"), (Prefs.IsClaimedGift("garden_gift_1"), Prefs.MonthlyChallengeSaveData));
         game.TapThrough("Message/Close", "Home/Play");
         game.Advance(1);
         var play = game.Get<Game.Play.GameplaySession>();
@@ -327,6 +332,24 @@ public sealed class OwnProgressTests : AccountRig
         }
 
         int CountRows() => game.Get<Game.Play.GameplaySession>().WordRegion!.Lines.Count(row => row.IsShown);
+    }
+
+    [Fact]
+    public void Each_account_has_its_own_gifts_and_challenges_and_is_paid_for_them_alone()
+    {
+        InstallLinked([1, 0, 0, 0], 10);
+        HeadlessGame game = Install();
+        Prefs.SeenDailyChallengeGameplayTutorial = true;
+        IMonthlyChallengeService challenge = game.Get<IMonthlyChallengeService>();
+        challenge.StartAttempt(challenge.GetPanelModel(0).Today);
+        challenge.RecordStars(2);
+        game.Advance(1);
+        Prefs.ClaimedGift("garden_gift_1");
+
+        SwitchTo(game, "Rose");
+        Assert.Equal((0, 290, false), (challenge.GetPanelModel(0).StarCount, Coins, Prefs.IsClaimedGift("garden_gift_1")));
+        SignOut(game);
+        Assert.Equal((2, 320, true), (challenge.GetPanelModel(0).StarCount, Coins, Prefs.IsClaimedGift("garden_gift_1")));
     }
 
     [Fact]

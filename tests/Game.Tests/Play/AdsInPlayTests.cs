@@ -63,6 +63,14 @@ public sealed class AdsInPlayTests
         Assert.True(game.Shows(Offer));
     }
 
+    [Fact]
+    public void A_letter_taken_at_a_high_level_keeps_the_offer_from_no_lower_one()
+    {
+        using HeadlessGame game = OpenShortOfCoins(out _);
+        (Prefs.LastLevelUseRvHint, Prefs.NumberOfRvHintsUsedToday) = (59, 1);
+        game.WaitFor(Offer, mostSeconds: 101);
+    }
+
     [Theory]
     [InlineData("closed")]
     [InlineData("covered")]

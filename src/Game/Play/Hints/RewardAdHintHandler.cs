@@ -20,7 +20,7 @@ public sealed class RewardAdHintHandler : Component
 
     private bool MayOffer => IsLevelReached && _config.IsRewardedHintEnabled
         && (Prefs.IsDeveloper || Prefs.NumberOfRvHintsUsedToday < _config.NumberOfHintsPerDay)
-        && GameState.CurrentLevel - Prefs.LastLevelUseRvHint >= _config.MinLevelsInterval
+        && Math.Abs(GameState.CurrentLevel - Prefs.LastLevelUseRvHint) >= _config.MinLevelsInterval
         && Prefs.Coins < _config.MinRequiredCoins;
 
     public static void CountRewardedHint()
