@@ -50,6 +50,8 @@ public sealed class GameFlowDirector(
         WhenUncovered(() => Pass(gate, followsCompletedLevel));
     }
 
+    public int FirstLevelOf(string flowId) => _flowConfig.AllFlows.FirstOrDefault(flow => flow.Id == flowId)?.MinLevelToShow ?? 1;
+
     public void TryShowPendingNotification() => WhenUncovered(() => ShowPendingNotification());
 
     public void TryShowPendingRequiredFlow() => WhenUncovered(() =>

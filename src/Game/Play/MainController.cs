@@ -39,8 +39,6 @@ public sealed class MainController : BaseMainController
 
     public override void BackButtonClicked()
     {
-        if (_keepsProgress)
-            ScoreHandler.ResetLastLevelScore();
         Leave("back_to_menu");
         _uiButtons.PlayOutro();
         Sound.Instance.PlayButton();

@@ -17,11 +17,14 @@ public sealed class UiButtons(Action goBack) : Component
 
     // Each button stands on a stage-sized sheet of its own, which slides: the button's own place and motion are never touched.
     private readonly List<(SceneObject Sheet, Func<int> FirstLevel)> _sheets = [];
+    private IFlowDirector _flowDirector = null!;
 
     /// <summary>Against the clock there are no settings and no video, and the star only catches words.</summary>
     public bool IsTimed { get; init; }
 
     public FaceButton ExtraWordButton { get; private set; } = null!;
+
+    public void Construct(IFlowDirector flowDirector) => _flowDirector = flowDirector;
 
     public void PlayIntro()
     {
@@ -49,9 +52,9 @@ public sealed class UiButtons(Action goBack) : Component
                 .Object.Add<SettingButton>();
         }
 
-        ExtraWordButton = SheetFrom(() => 4).AddExtraWordButton();
-        SheetFrom(() => 5).AddHintButton().Object.Add<HintBtn>();
-        SheetFrom(() => 3).AddShuffleButton().Object.Add<ShuffleButton>();
+        ExtraWordButton = SheetFrom(() => _flowDirector.FirstLevelOf("extra_word_tutorial")).AddExtraWordButton();
+        SheetFrom(() => _flowDirector.FirstLevelOf("hint_tutorial")).AddHintButton().Object.Add<HintBtn>();
+        SheetFrom(() => _flowDirector.FirstLevelOf("shuffle_tutorial")).AddShuffleButton().Object.Add<ShuffleButton>();
         CoinCounter.AddTo(SheetFrom(() => 2), shopFrom: "Gameplay");
         if (IsTimed)
         {

@@ -8,6 +8,9 @@ public interface IFlowDirector
 
     void SetGate(GateState gate);
 
+    /// <summary>The level, counted from 1, from which the flow may show; 1 if there is no such flow.</summary>
+    int FirstLevelOf(string flowId);
+
     /// <summary>On the home screen, shows a waiting notification prize or push prompt now.</summary>
     void TryShowPendingNotification();
 

@@ -1,4 +1,5 @@
 using Quorvanta.Game.Economy;
+using Quorvanta.Game.Flow;
 using Quorvanta.Game.Play;
 using Quorvanta.Headless;
 
@@ -227,7 +228,7 @@ public sealed class LevelRunTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_replay_leaves_the_newest_level_alone_and_only_the_back_button_clears_its_score(bool restarts)
+    public void A_replay_and_the_back_button_leave_the_newest_level_and_its_score_alone(bool restarts)
     {
         using HeadlessGame game = PlayScreen.Open(30);
         game.Swipe(game.Level.AnswerWords[0]);
@@ -247,7 +248,7 @@ public sealed class LevelRunTests
 
         game.Tap("Button-Back");
         game.EnterLevel();
-        Assert.Equal((grid, 0), (game.Grid, ScoreHandler.GetCurrentLevelScore()));
+        Assert.Equal((grid, score), (game.Grid, ScoreHandler.GetCurrentLevelScore()));
     }
 
     [Fact]
@@ -289,6 +290,22 @@ public sealed class LevelRunTests
 
         Assert.True(game.Shows("Connect the letters: CAT"));
         Assert.True(Vector2.Distance(game.WayOf("C")[0], game.Find("HandTutorial/tutorial-hand").WorldPosition) < 1);
+    }
+
+    [Fact]
+    public void The_star_comes_with_the_lesson_about_it()
+    {
+        using HeadlessGame game = PlayScreen.Open(5, prepare: () => App.Current.Assets.Register(FlowAssets.FlowsAddress, () =>
+        {
+            FlowItemConfig lesson = Array.Find(FlowAssets.ReadFlows(App.Current.Assets), flow => flow.Id == "extra_word_tutorial")!;
+            lesson.MinLevelToShow = 6;
+            return new[] { lesson };
+        }));
+        Assert.Equal((true, false), (game.Shows("Button-Hint"), game.Shows("Button-ExtraWord")));
+        Prefs.UnlockedLevel = 5;
+        game.Press(Key.Escape);
+        game.EnterLevel();
+        Assert.True(game.Shows("Button-ExtraWord"));
     }
 
     [Fact]
