@@ -52,8 +52,12 @@ public sealed class VersionDataSyncer(IDataSyncer dataSyncer, LevelsManager leve
         App.Current.Store.Plain.DeleteKey(PendingKey);
     }
 
+    private static int NoteHighestLevel() => Prefs.MaxUnlockedLevel = LanguageHandler.SupportedLanguages.Max(Prefs.GetMainLevel);
+
     private void UpdateLevelsData()
     {
+        // Since the first half, the splash may have led to another account.
+        NoteHighestLevel();
         DeleteAllUnlockAnimationKeys();
         Prefs.Load_Level_Season_Map();
         foreach (string language in LanguageHandler.SupportedLanguages)
@@ -93,7 +97,7 @@ public sealed class VersionDataSyncer(IDataSyncer dataSyncer, LevelsManager leve
     private void SyncDataAfterUpdate()
     {
         MyDebug.Info("[Sync Version] : SyncData");
-        int unlockedLevel = Prefs.MaxUnlockedLevel = LanguageHandler.SupportedLanguages.Max(Prefs.GetMainLevel);
+        int unlockedLevel = NoteHighestLevel();
         if (unlockedLevel > 0)
             Prefs.SetPlayedGame();
         MyDebug.Info($"[Sync Version] : Unlock level : {unlockedLevel}");

@@ -353,6 +353,23 @@ public sealed class OwnProgressTests : AccountRig
     }
 
     [Fact]
+    public void After_a_return_during_the_splash_the_highest_level_is_the_accounts_own()
+    {
+        HeadlessGame other = Install(() => SetProgress([6, 0, 0, 0], 50));
+        other.SignInWithGoogle("Nightingale");
+        GoHome(other);
+        HeadlessGame game = InstallLinked([2, 0, 0, 0], 100);
+        string rose = Id;
+        SignOut(game);
+        SwitchTo(game, "Nightingale");
+        Service.Fail("GetPlayerStatistics");
+        SignOut(game);
+        Service.Script = null;
+        Restart(game);
+        Assert.Equal((rose, "2,0,0,0 100", 2), (Prefs.ProgressOwner, Progress, Prefs.MaxUnlockedLevel));
+    }
+
+    [Fact]
     public void Extra_words_stay_with_their_account_and_a_late_download_unites_both_lists()
     {
         InstallLinked([1, 0, 0, 0], 10);
