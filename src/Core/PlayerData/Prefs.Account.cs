@@ -7,6 +7,8 @@ namespace Quorvanta.Core.PlayerData;
 // Who the player is to the account service.
 public static partial class Prefs
 {
+    private const int UsernameLength = 6;
+
     private static readonly OwnKey RecoveryConsentKey = new("playfab_requires_progress_recovery_consent", Stays);
     private static readonly OwnKey KnownServerCoinKey = new("KnownServerCoin", Stays);
     private static readonly OwnKey SentServerCoinKey = new("SentServerCoin", Stays);
@@ -26,7 +28,7 @@ public static partial class Prefs
 
     public static string Username
     {
-        get => Encrypted.HasKey("Username") ? Encrypted.GetString("Username") : DeviceID.GetLast(6).ToUpperInvariant();
+        get => Encrypted.HasKey("Username") ? Encrypted.GetString("Username") : DeviceID.GetLast(UsernameLength).ToUpperInvariant();
         set => Encrypted.SetString("Username", value);
     }
 
@@ -334,6 +336,23 @@ public static partial class Prefs
         {
             Shared.Drawer = shown;
         }
+    }
+
+    /// <summary>
+    /// The digits before the present name in the device's hash, so that a reinstalled game comes to the same one. False when none are left.
+    /// </summary>
+    public static bool TryTakeNextUsername()
+    {
+        string digits = DeviceID.ToUpperInvariant();
+        int end = digits.IndexOf(Username, StringComparison.Ordinal);
+
+        // A name that is not among them is from before another salt.
+        if (end < 0)
+            end = digits.Length;
+        if (end < UsernameLength)
+            return false;
+        Username = digits[(end - UsernameLength)..end];
+        return true;
     }
 
     public static bool HasStoredPlayFabId() => HasText("PlayFabID");

@@ -171,6 +171,9 @@ internal sealed class AccountLogin(
                 : AcceptDeviceAccount(answer.PlayFabId, hasLostData: !Prefs.HasEverHadAccount());
         }
 
+        // Among many players, some have the same name: a stranger's refuses the password.
+        if (error.Code == PlayFabErrorCode.InvalidUsernameOrPassword && !Prefs.HasStoredPlayFabId() && Prefs.TryTakeNextUsername())
+            return await LogInAsDeviceAsync();
         return error.Code == PlayFabErrorCode.AccountNotFound && !Prefs.HasStoredPlayFabId()
             ? await RegisterAsync(error)
             : await FailOrRestartAsync(error);

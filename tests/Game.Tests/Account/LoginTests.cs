@@ -1,3 +1,5 @@
+using Quorvanta.Desktop;
+using Quorvanta.Engine.Storage;
 using Quorvanta.Game.Account;
 using Quorvanta.Game.Economy.Store;
 using Quorvanta.Headless;
@@ -24,6 +26,30 @@ public sealed class LoginTests : AccountRig
         Restart(game);
         Assert.Equal((id, false), (Id, PlayFabController.IsProgressRecoveryConsentRequired));
         Assert.DoesNotContain(Prefs.UserPassword, Assert.Single(Service.Store.Values("accounts")));
+    }
+
+    [Fact]
+    public void Whose_name_a_stranger_has_gets_the_next_and_finds_that_account_again_after_lost_data()
+    {
+        (string stranger, string device) = FindDevicesWithOneName();
+        InstallOn(stranger);
+        string taken = Id;
+        HeadlessGame game = InstallOn(device);
+        string own = Id;
+        Assert.NotEqual(taken, own);
+        Assert.Equal((true, false, Prefs.Username), (PlayFabController.IsLogin, IsBlocked, PlayFabController.ActiveInviteCode));
+
+        RestartWith(game, new MemoryMedium());
+
+        Assert.Equal((own, true), (Id, PlayFabController.IsProgressRecoveryConsentRequired));
+
+        HeadlessGame InstallOn(string deviceId)
+        {
+            var machine = new TestMachine();
+            Directory.CreateDirectory(machine.DataFolder);
+            File.WriteAllText(Path.Combine(machine.DataFolder, DeviceIdentity.FileName), deviceId);
+            return Install(machine: machine);
+        }
     }
 
     [Theory]
@@ -393,6 +419,18 @@ public sealed class LoginTests : AccountRig
         game.Frame(5);
 
         Assert.Equal(uploaded, (string?)Service.Calls.Find(call => call.Name == "UpdateUserData")?.Arguments!["Data"]!["Extra_Persian"]);
+    }
+
+    private static (string First, string Second) FindDevicesWithOneName()
+    {
+        string salt = Composition.ShippedSettings().Get("Account.DeviceIdSalt");
+        Dictionary<string, string> devices = [];
+        for (int i = 0; ; i++)
+        {
+            string device = i.ToString("x32"), name = Prefs.GetHashSha256(device + salt)[^6..];
+            if (!devices.TryAdd(name, device))
+                return (devices[name], device);
+        }
     }
 
     private sealed class LateFirebase : IFirebaseApp

@@ -8,6 +8,7 @@ public enum PlayFabErrorCode
     UnkownError = 500,
     InvalidParams = 1000,
     AccountNotFound = 1001,
+    InvalidUsernameOrPassword = 1003,
     AccountAlreadyLinked = 1011,
     UnknownError = 1039,
     InvalidBuyerInfo = 1066,
