@@ -9,6 +9,9 @@ public static partial class Prefs
 {
     private const int UsernameLength = 6;
 
+    // The account service refuses longer ones.
+    private const int LongestPassword = 100;
+
     private static readonly OwnKey RecoveryConsentKey = new("playfab_requires_progress_recovery_consent", Stays);
     private static readonly OwnKey KnownServerCoinKey = new("KnownServerCoin", Stays);
     private static readonly OwnKey SentServerCoinKey = new("SentServerCoin", Stays);
@@ -34,8 +37,12 @@ public static partial class Prefs
 
     public static string UserPassword
     {
-        get =>
-            Encrypted.HasKey("Password") ? Encrypted.GetString("Password") : DeviceID + App.Current.Settings.Get("Account.PasswordSuffix");
+        get
+        {
+            string derived = DeviceID + App.Current.Settings.Get("Account.PasswordSuffix");
+            return Encrypted.GetString("Password", derived.Length > LongestPassword ? GetHashSha256(derived) : derived);
+        }
+
         set => Encrypted.SetString("Password", value);
     }
 

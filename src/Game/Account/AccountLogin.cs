@@ -75,6 +75,13 @@ internal sealed class AccountLogin(
     private static void LogFailure(PlayFabError error) =>
         MyDebug.Info($">>>>>>>>>> on playFab login error: {error.Name} - {error.Message}");
 
+    /// <summary>The service has accepted it. Without this, other salts in a later version would make another.</summary>
+    private static void KeepPassword()
+    {
+        string password = Prefs.UserPassword;
+        Prefs.UserPassword = password;
+    }
+
     private void Begin()
     {
         _hasBegun = true;
@@ -201,6 +208,7 @@ internal sealed class AccountLogin(
 
     private bool AcceptNewAccount(string id)
     {
+        KeepPassword();
         (Prefs.DevicePlayFabId, Prefs.HasLegacyPlayFabIdentity, Prefs.RequiresProgressRecoveryConsent) = (id, true, false);
         Prefs.IsRegistrationUnanswered = false;
         session.Activate(id);
@@ -222,6 +230,7 @@ internal sealed class AccountLogin(
             return false;
         }
 
+        KeepPassword();
         (Prefs.DevicePlayFabId, Prefs.HasLegacyPlayFabIdentity) = (id, true);
 
         // An offer that the player has not answered stands. After "Never", the account is written again from the next start on.

@@ -53,6 +53,24 @@ public sealed class LoginTests : AccountRig
     }
 
     [Theory]
+    [InlineData("Account.PasswordSuffix")]
+    [InlineData("Account.DeviceIdSalt")]
+    public void Another_salt_of_any_length_keeps_nobody_out(string setting)
+    {
+        string salt = new('5', 64);
+        HeadlessGame game = Install();
+        string id = Id;
+        game.Machine.Settings.With(setting, salt);
+        Restart(game);
+        Assert.Equal((true, id), (PlayFabController.IsLogin, Id));
+
+        var machine = new TestMachine();
+        machine.Settings.With(setting, salt);
+        Install(machine: machine);
+        Assert.True(PlayFabController.IsLogin);
+    }
+
+    [Theory]
     [InlineData(1001, "AccountNotFound", 1)]
     [InlineData(1003, "InvalidUsernameOrPassword", 1)]
     [InlineData(1431, "PartyError", 2)]
