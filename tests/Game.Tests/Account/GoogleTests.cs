@@ -247,6 +247,34 @@ public sealed class GoogleTests : AccountRig
     }
 
     [Theory]
+    [InlineData(false, 13)]
+    [InlineData(true, 31)]
+    public void Signing_out_lasts_three_answers_however_slow_and_a_silence_once_and_the_rest_follows(bool fallsSilent, int mostSeconds)
+    {
+        InstallLinked([7, 0, 0, 0], 900);
+        HeadlessGame game = Install(() => SetProgress([2, 0, 0, 0], 50));
+        string device = Id;
+        Service.Change(device, account => account.DisplayName = "Shirin");
+        SwitchTo(game, "Rose");
+        game.TapThrough("OpenSettings", "SaveGame", "LoginPanel/Google");
+        game.Machine.Network.AnswerSeconds = fallsSilent ? 0 : 4;
+        if (fallsSilent)
+            game.Machine.Network.StaySilent("/Client/Get");
+        game.TapThrough("SignOut");
+        double start = game.App.Time.RealNow;
+
+        WaitForText(game, Alert.AccountSignedOutAlert);
+
+        Assert.InRange(game.App.Time.RealNow - start, 0, mostSeconds);
+        game.Machine.Network.ClearScripts();
+        GoHome(game);
+        game.Advance(10);
+        Assert.Equal(
+            (device, false, "7,0,0,0 900", "Shirin", Prefs.Username),
+            (Id, IsBlocked, ProgressOf(device), Prefs.UserDisplayName, PlayFabController.ActiveInviteCode));
+    }
+
+    [Theory]
     [InlineData("LinkOpenIdConnect", false)]
     [InlineData("LinkOpenIdConnect", true)]
     [InlineData("LinkCustomID", false)]

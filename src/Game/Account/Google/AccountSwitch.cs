@@ -58,11 +58,11 @@ internal sealed class AccountSwitch(
         coins.BringAlong(coinsBought, bought);
         Guard.RunEach(LinkStateChanged, true);
         await App.Current.Store.TryCommitAsync();
-        await reconciliation.CatchUpAsync(id, recovery.Progress);
+        reconciliation.CatchUpAsync(id, recovery.Progress).Forget();
 
-        await MoveInAsync(
+        MoveInAsync(
             "[GoogleOIDC] Google account is active, but its profile could not be refreshed.",
-            "[GoogleOIDC] Google account is active, but its short invite code could not be refreshed.");
+            "[GoogleOIDC] Google account is active, but its short invite code could not be refreshed.").Forget();
         MyDebug.Info("[GoogleOIDC] Google link finalized; future startup will use the local silent identity.");
         return true;
     }
@@ -110,9 +110,9 @@ internal sealed class AccountSwitch(
 
         Guard.RunEach(LinkStateChanged, false);
         MyDebug.Info($"[GoogleOIDC] Platform base PlayFab session restored. baseAccount={id}, accountChanged={isOtherAccount}.");
-        await MoveInAsync(
+        MoveInAsync(
             "[GoogleOIDC] Base account restored, but its profile could not be refreshed.",
-            "[GoogleOIDC] Base account restored, but its invite code could not be refreshed.");
+            "[GoogleOIDC] Base account restored, but its invite code could not be refreshed.").Forget();
         return GoogleCloudLinkFailureReason.None;
     }
 
@@ -218,6 +218,7 @@ internal sealed class AccountSwitch(
         MyDebug.Info("[GoogleOIDC] Pending level recovery from the previous PlayFab account was cleared.");
     }
 
+    /// <summary>No player waits for this: what it lacks is asked for again on the next screen.</summary>
     private async Task MoveInAsync(string withoutProfile, string withoutInviteCode)
     {
         AnalyticsBootstrap.SetUserId(session.ActiveId);

@@ -196,7 +196,7 @@ internal sealed class GoogleSignIn(
         policy.SetLinkState(id, WritePolicy.ServerGoogleLinkState.Linked);
         if (await login.StandAsideAsync(() => accountSwitch.AcceptCurrentAsync(id)) is { } error)
             return GoogleCloudLinkResult.Failed(error.Reason);
-        await inviteCodes.EnsureAsync();
+        inviteCodes.EnsureAsync().Forget();
         return GoogleCloudLinkResult.Linked();
     }
 }

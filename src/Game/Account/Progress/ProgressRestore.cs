@@ -76,14 +76,13 @@ internal sealed class ProgressRestore(
     /// <param name="isExpected">The player has just signed out. Otherwise it waits for the end of a level.</param>
     public async Task ComeToDeviceAccountAsync(bool isExpected)
     {
-        if (!policy.IsProgressElsewhere)
-            return;
-
         (string id, string previous) = (session.ActiveId, Prefs.ProgressOwner);
         bool wasSignedIn = AccountSession.AreSame(previous, Prefs.GoogleOidcPlayFabId);
+        if (!policy.IsProgressElsewhere || (wasSignedIn && policy.KnownState == WritePolicy.ServerGoogleLinkState.Unknown))
+            return;
+
         (ProgressSnapshot? server, _) = await ProgressSnapshot.ReadAsync(id, session.CallAsync);
-        if (server is null || (wasSignedIn && policy.KnownState == WritePolicy.ServerGoogleLinkState.Unknown)
-            || (prompts.IsInLevel && !isExpected))
+        if (server is null || (prompts.IsInLevel && !isExpected))
             return;
 
         var left = ProgressSnapshot.CaptureLocal();
@@ -92,6 +91,6 @@ internal sealed class ProgressRestore(
             Prefs.TakeAlongFrom(previous);
         if (prompts.HasLeftSplash && !ProgressSnapshot.CaptureLocal().Levels.SequenceEqual(left.Levels))
             prompts.EnterProgress();
-        await reconciliation.CatchUpAsync(id, server);
+        reconciliation.CatchUpAsync(id, server).Forget();
     }
 }

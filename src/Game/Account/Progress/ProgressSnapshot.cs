@@ -30,18 +30,16 @@ public sealed record ProgressSnapshot(IReadOnlyList<int> Levels, int TotalScore,
     public static async Task<(ProgressSnapshot? Snapshot, AccountAnswer Answer)> ReadAsync(
         string accountId, Func<string, JsonObject?, Task<AccountAnswer>> call)
     {
-        AccountAnswer answer = await call("GetPlayerStatistics", null);
-        if (answer.Error is not null)
-            return (null, answer);
+        AccountAnswer[] answers = await Task.WhenAll(
+            call("GetPlayerStatistics", null), call("GetUserInventory", CoinLedger.QuestionTo(accountId)));
+        if (Array.Find(answers, answer => answer.Error is not null) is { } failed)
+            return (null, failed);
 
         Dictionary<string, int> statistics = [];
-        foreach (JsonNode? entry in answer.Data.List("Statistics"))
+        foreach (JsonNode? entry in answers[0].Data.List("Statistics"))
             statistics[entry.Text("StatisticName") ?? ""] = Math.Max(0, entry.Number("Value") ?? 0);
 
-        answer = await call("GetUserInventory", CoinLedger.QuestionTo(accountId));
-        if (answer.Error is not null)
-            return (null, answer);
-
+        AccountAnswer answer = answers[1];
         int coins = Math.Max(0, answer.Data.Member("VirtualCurrency").Number("GC") ?? 0);
         var snapshot = new ProgressSnapshot(
             [.. LanguageHandler.SupportedLanguages.Select(language => statistics.GetValueOrDefault(LevelPrefix + language))],
