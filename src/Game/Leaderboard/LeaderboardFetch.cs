@@ -17,6 +17,7 @@ public sealed class LeaderboardFetch
     private string _playerId = Prefs.FullPlayFabId;
     private string _authenticatedPlayerId = Session.Client.PlayFabId;
     private readonly DateTime _startedAtUtc = UtcNow;
+    private readonly (string Name, string Avatar) _shownBefore = (Prefs.UserDisplayName, Prefs.UserAvatar);
     private List<CompactPlayerLeaderboardEntry>? _livePlayers;
 
     private LeaderboardFetch(LeaderBoardPageModel page) => _page = page;
@@ -183,10 +184,7 @@ public sealed class LeaderboardFetch
             Prefs.CacheLeaderBoard(_page.PageType, LeaderboardCache.Encode(_page, _playerId, content, _startedAtUtc));
 
         // Name and avatar are taken from the server's entry: the row has stand-ins where the account has none.
-        if (NameOf(own) is { } name)
-            Prefs.UserDisplayName = name;
-        if (AvatarOf(own) is { } avatar)
-            Prefs.SetUserAvatar(avatar);
+        PlayerProfile.TakeOver(NameOf(own), AvatarOf(own), _shownBefore);
     }
 
     private void Fail(string reason, LocalizeKey? key = null)

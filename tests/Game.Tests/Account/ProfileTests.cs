@@ -56,6 +56,57 @@ public sealed class ProfileTests : AccountRig
     }
 
     [Fact]
+    public void A_corrected_name_arrives_last_and_a_profile_opened_meanwhile_shows_what_is_being_saved()
+    {
+        HeadlessGame game = Install();
+        game.Machine.Network.Delay("/Client/Update", 5);
+        game.Tap("OpenProfile");
+        Enter("Shirim");
+        Enter("Shirin");
+        game.TapThrough("Profile/Owl", "Profile/Save", "OpenProfile");
+        game.Advance(0.6);
+        Assert.Equal(("Shirin", true), (game.Find("Name/Input").Get<TextInput>().Value, game.Shows("Owl/Chosen")));
+
+        WaitForText(game, Alert.DataSaveSuccessfulAlert);
+        game.TapThrough("Profile/Save");
+        game.Advance(10);
+
+        Assert.Equal(("Shirin", "Owl"), (Prefs.UserDisplayName, Prefs.UserAvatar));
+        Assert.Equal(("Shirin", "Owl"), (Service.Book.Find(Id)!.DisplayName, Service.Book.Find(Id)!.AvatarUrl));
+
+        void Enter(string name)
+        {
+            game.TapThrough("Name/Edit");
+            game.Find("Name/Input").Get<TextInput>().SelectAll();
+            game.Type(name);
+            game.Press(Key.Enter);
+        }
+    }
+
+    [Fact]
+    public void Who_leaves_the_account_before_its_new_name_is_answered_reads_of_no_failure()
+    {
+        InstallLinked([2, 0, 0, 0], 20);
+        string google = Id;
+        HeadlessGame game = Install();
+        SwitchTo(game, "Rose");
+        game.Machine.Network.Delay("/Client/Update", 6);
+        game.TapThrough("OpenProfile", "Name/Edit");
+        game.Type("Shirin");
+        game.TapThrough("Profile/Owl", "Profile/Save");
+        SignOut(game);
+        for (int i = 0; i < 60; i++)
+        {
+            game.Advance(0.1);
+            Assert.DoesNotContain(
+                [Alert.GeneralProblemAlert, Alert.DataSaveSuccessfulAlert], key => game.Shows(LocalizationUtils.GetLocalizedString(key)));
+        }
+
+        Assert.Equal(("", "Default"), (Prefs.UserDisplayName, Prefs.UserAvatar));
+        Assert.Equal(("Shirin", "Owl"), (Service.Book.Find(google)!.DisplayName, Service.Book.Find(google)!.AvatarUrl));
+    }
+
+    [Fact]
     public void A_name_has_4_to_24_characters_and_half_a_save_is_no_success()
     {
         HeadlessGame game = Install();

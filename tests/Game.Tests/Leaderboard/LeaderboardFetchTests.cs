@@ -90,6 +90,25 @@ public sealed class LeaderboardFetchTests : LeaderboardRig
     }
 
     [Fact]
+    public void A_board_that_was_read_before_the_player_took_another_name_does_not_bring_the_old_one_back()
+    {
+        Begin(rivals: 2, place: 1);
+        Service.Change(Id, account => (account.DisplayName, account.AvatarUrl) = ("Shirim", "Cat"));
+        Fetch();
+        Assert.Equal(("Shirim", "Cat"), (Prefs.UserDisplayName, Prefs.UserAvatar));
+        Game.Machine.Network.AnswerSeconds = 5;
+        Tween.After(1, () =>
+        {
+            Prefs.UserDisplayName = "Shirin";
+            Prefs.SetUserAvatar("Owl");
+        });
+
+        Assert.Equal("3 live, own 1", Fetch());
+
+        Assert.Equal(("Shirin", "Owl"), (Prefs.UserDisplayName, Prefs.UserAvatar));
+    }
+
+    [Fact]
     public void A_place_far_down_reads_1K_unless_it_is_another_weeks()
     {
         Begin(rivals: 5);

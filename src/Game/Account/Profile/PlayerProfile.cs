@@ -14,6 +14,15 @@ internal sealed class PlayerProfile(AccountSession session, WritePolicy policy, 
         Prefs.IsProfileUnsettled = true;
     }
 
+    /// <summary>Takes over what the account was read to have, unless the player has changed it since.</summary>
+    public static void TakeOver(string? name, string? avatar, (string Name, string Avatar) shownBefore)
+    {
+        if (name is not null && Prefs.UserDisplayName == shownBefore.Name)
+            Prefs.UserDisplayName = name;
+        if (!string.IsNullOrWhiteSpace(avatar) && Prefs.UserAvatar == shownBefore.Avatar)
+            Prefs.SetUserAvatar(avatar);
+    }
+
     public Task<ErrorType> UpdateDisplayNameAsync(string name) =>
         UpdateAsync("Display-name", "UpdateUserTitleDisplayName", new() { ["DisplayName"] = name });
 
@@ -52,6 +61,7 @@ internal sealed class PlayerProfile(AccountSession session, WritePolicy policy, 
     public async Task<JsonObject?> RefreshAsync()
     {
         string id = session.ActiveId;
+        (string, string) shownBefore = (Prefs.UserDisplayName, Prefs.UserAvatar);
         AccountAnswer answer = await session.CallAsync("GetPlayerProfile", new()
         {
             ["PlayFabId"] = id,
@@ -68,9 +78,7 @@ internal sealed class PlayerProfile(AccountSession session, WritePolicy policy, 
             return null;
         }
 
-        Prefs.UserDisplayName = profile.Text("DisplayName") ?? Prefs.UserDisplayName;
-        if (profile.Text("AvatarUrl") is { } avatar && !string.IsNullOrWhiteSpace(avatar))
-            Prefs.SetUserAvatar(avatar);
+        TakeOver(profile.Text("DisplayName"), profile.Text("AvatarUrl"), shownBefore);
         MyDebug.Info($"[GoogleOIDC] Active PlayFab profile refreshed for {id}.");
         return profile;
     }

@@ -24,7 +24,7 @@ public sealed class ProfilePanel : Component
     private AvatarsSection _avatars = null!;
     private FaceButton _save = null!;
     private string _code = "";
-    private Task<bool>? _nameSave;
+    private (string Name, Task<bool> Saved) _nameSave = ("", Task.FromResult(true));
 
     public void Construct(IUiManager uiManager, IInternetConnectivityService connectivity) =>
         (_uiManager, _connectivity) = (uiManager, connectivity);
@@ -49,7 +49,7 @@ public sealed class ProfilePanel : Component
     {
         _copied.KillTweens();
         _copied.Alpha = 0;
-        _name.Show(Prefs.UserDisplayName);
+        _name.Show(_nameSave.Saved.IsCompleted ? Prefs.UserDisplayName : _nameSave.Name);
         ShowCode(PlayFabController.ActiveInviteCode);
         PlayFabController.RefreshActiveInviteCode(code =>
         {
@@ -64,6 +64,9 @@ public sealed class ProfilePanel : Component
         button.Object.Add(new ButtonOpenPanel(viewName));
         return button;
     }
+
+    /// <summary>Then the answer was dropped, and says nothing about the account that the player sees now.</summary>
+    private static bool HasLeft(string account) => account.Length > 0 && !PlayFabController.Session.IsActive(account);
 
     private void AddHeader(SceneObject header)
     {
@@ -113,10 +116,19 @@ public sealed class ProfilePanel : Component
             await _uiManager.ShowAlertToast(GetLocalizedString(Alert.DataSaveSuccessfulAlert));
     }
 
-    private Task<bool> SaveNameAsync() => _nameSave is { IsCompleted: false } running ? running : _nameSave = SendNameAsync(_name.Value);
-
-    private async Task<bool> SendNameAsync(string name)
+    private Task<bool> SaveNameAsync()
     {
+        if (_nameSave.Saved.IsCompleted || _nameSave.Name != _name.Value)
+            _nameSave = (_name.Value, SendNameAsync(_name.Value, after: _nameSave.Saved));
+        return _nameSave.Saved;
+    }
+
+    private async Task<bool> SendNameAsync(string name, Task after)
+    {
+        string account = PlayFabController.Session.ActiveId;
+        await after;
+        if (HasLeft(account))
+            return false;
         if (name == Prefs.UserDisplayName)
             return true;
 
@@ -125,7 +137,7 @@ public sealed class ProfilePanel : Component
             : await Callbacks.Answer<ErrorType>(answer => PlayFabController.UpdateDisplayName(name, answer));
         if (error == ErrorType.None)
             Prefs.UserDisplayName = name;
-        else
+        else if (!HasLeft(account))
             ShowError(error);
         return error == ErrorType.None;
     }
@@ -135,13 +147,15 @@ public sealed class ProfilePanel : Component
         if (avatar == Prefs.UserAvatar)
             return true;
 
-        _save.IsWaiting = true;
+        string account = PlayFabController.Session.ActiveId;
+        (_save.IsWaiting, _avatars.Saving) = (true, avatar);
         bool isSaved = await Callbacks.Answer<bool>(answer => PlayFabController.UpdateAvatar(avatar, answer));
+        _avatars.Saving = null;
         if (!IsDestroyed)
             _save.IsWaiting = false;
         if (isSaved)
             Prefs.SetUserAvatar(avatar);
-        else
+        else if (!HasLeft(account))
             ShowError(_connectivity.ConnectToAnyNetwork ? ErrorType.PlayfabProblem : ErrorType.NoInternet);
         return isSaved;
     }
