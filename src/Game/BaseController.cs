@@ -19,11 +19,15 @@ public abstract class BaseController : Component
     public void Construct(IUiManager uiManager, AdManager adManager, IFlowDirector flowDirector, IFlowSetter flowSetter) =>
         (UiManager, AdManager, FlowDirector, FlowSetter) = (uiManager, adManager, flowDirector, flowSetter);
 
-    /// <summary>Offers to restore the progress that the player's account holds, at the next visit to the home screen.</summary>
+    /// <summary>
+    /// Offers to restore the progress that the player's account holds, at the next visit to the home screen. A level changes what is to be
+    /// offered, so an answer that comes there only counts if it is forced: until that is decided, nothing is uploaded.
+    /// </summary>
     public void ManagePlayerStat(LevelToRetrieveModel levelToRetrieve)
     {
         int language = LanguageHandler.SupportedLanguages.ToList().IndexOf(LanguageHandler.CurrentLanguage);
-        if (UiManager.CurrentMain == ViewNames.Main || language < 0 || language >= levelToRetrieve.Levels.Count)
+        bool isInLevel = UiManager.CurrentMain == ViewNames.Main;
+        if ((isInLevel && !levelToRetrieve.ForceSync) || language < 0 || language >= levelToRetrieve.Levels.Count)
             return;
         if (levelToRetrieve.ForceSync || (!Prefs.IsDenyToLoadLevel() && GameState.UnlockedLevel < levelToRetrieve.Levels[language]))
             FlowSetter.SetLoadLevel(levelToRetrieve);

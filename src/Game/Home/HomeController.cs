@@ -87,6 +87,9 @@ public sealed class HomeController : BaseController
     private void OnLevelReceived(LevelToRetrieveModel levels)
     {
         PlayFabController.OnPlayerLevelRecieved -= OnLevelReceived;
+
+        // On the map nobody else listens.
+        ManagePlayerStat(levels);
         if (!PlayFabController.IsProgressRecoveryConsentRequired)
             PlayFabController.ManageInventory(handleCoins: true);
     }

@@ -50,6 +50,27 @@ public sealed class RestoreTests : AccountRig
         Assert.Equal(406, Service.Currency(Id));
     }
 
+    // The offer's answer comes while the player is there.
+    [Theory]
+    [InlineData("Home/Play")]
+    [InlineData("OpenMap")]
+    public void A_quick_player_on_a_slow_service_gets_the_offer_on_the_next_home_screen(string place)
+    {
+        HeadlessGame game = Install(() => SetProgress([5, 0, 0, 0], 400));
+        LoseData(game);
+        game.Machine.Network.Delay("/Client/", 4);
+        GoHome(game);
+        game.TapThrough(place);
+        game.Advance(12);
+        Assert.False(game.Shows("LoadLevel"));
+
+        GoHome(game);
+
+        game.TapThrough("LoadLevel/Yes");
+        game.Advance(1);
+        Assert.Equal("5,0,0,0 400", Progress);
+    }
+
     [Theory]
     [InlineData("yes")]
     [InlineData("never, then link")]
