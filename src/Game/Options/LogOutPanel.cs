@@ -70,8 +70,12 @@ public sealed class LogOutPanel : Component
             return;
         }
 
-        bool isOnline = reason != GoogleCloudLinkFailureReason.Network && GoogleAccountUi.HasGoogleInternet(_connectivity);
-        _uiManager.Complain(isOnline ? Alert.GeneralProblemAlert : Alert.UnavailableNetworkAlert);
+        _uiManager.Complain(reason switch
+        {
+            GoogleCloudLinkFailureReason.Busy => Alert.SlowNetworkAlert,
+            not GoogleCloudLinkFailureReason.Network when GoogleAccountUi.HasGoogleInternet(_connectivity) => Alert.GeneralProblemAlert,
+            _ => Alert.UnavailableNetworkAlert,
+        });
     }
 
     private void Cancel()

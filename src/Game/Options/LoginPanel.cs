@@ -41,7 +41,8 @@ public sealed class LoginPanel : Component
     protected override void OnDisabled()
     {
         PlayFabController.OnGoogleOidcLinkStateChanged -= OnLinkStateChanged;
-        _requestInProgress = false;
+
+        // This ends only the wait for the browser. What is already on its way to the account service goes on.
         AuthenticateController.Instance.CancelSignIn();
     }
 
@@ -162,6 +163,7 @@ public sealed class LoginPanel : Component
         {
             GoogleCloudLinkFailureReason.AlreadyRegistered when PlayFabController.IsSignedOut => Alert.AccountOtherIdentityAlert,
             GoogleCloudLinkFailureReason.AlreadyRegistered => Alert.AccountAlreadyRegisteredAlert,
+            GoogleCloudLinkFailureReason.Busy => Alert.SlowNetworkAlert,
             not GoogleCloudLinkFailureReason.Network when GoogleAccountUi.HasGoogleInternet(_connectivity) =>
                 Alert.AccountSignInFailedAlert,
             _ => Alert.UnavailableNetworkAlert,

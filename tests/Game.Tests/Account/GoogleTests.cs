@@ -396,6 +396,33 @@ public sealed class GoogleTests : AccountRig
         Assert.True(PlayFabController.IsGoogleOidcAccountLinked);
     }
 
+    [Fact]
+    public void A_panel_that_is_opened_again_goes_on_waiting_for_the_sign_in()
+    {
+        HeadlessGame game = Install();
+        game.Machine.Network.Delay("LinkOpenIdConnect", 5);
+        game.ChooseInBrowser(game.BeginSignIn(), "Rose");
+        game.TapThrough("LoginPanel/Close", "SaveGame");
+        game.Advance(0.6);
+
+        Assert.Equal((true, false), (game.Shows("Section-Waiting"), game.Find("LoginPanel/Google").Get<Button>().Interactable));
+        WaitForText(game, Alert.AccountSaveSuccessfulAlert);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_request_beside_a_sign_in_that_finishes_by_itself_is_called_slow_and_not_failed(bool isSignedIn)
+    {
+        HeadlessGame game = isSignedIn ? InstallLinked([1, 0, 0, 0], 10) : Install();
+        PlayFabController.LinkToCloudWithRecovery(null);
+        game.TapThrough("OpenSettings", "SaveGame", "LoginPanel/Google");
+        if (isSignedIn)
+            game.TapThrough("SignOut");
+
+        WaitForText(game, Alert.SlowNetworkAlert);
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(170)]
