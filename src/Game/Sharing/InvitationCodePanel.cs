@@ -10,12 +10,14 @@ public sealed class InvitationCodePanel : Component
     private const string Screen = "referral";
 
     private IUiManager _uiManager = null!;
+    private IInternetConnectivityService _connectivity = null!;
     private UiView _view = null!;
     private TextInput _input = null!;
     private FaceButton _redeem = null!;
     private int _requestVersion;
 
-    public void Construct(IUiManager uiManager) => _uiManager = uiManager;
+    public void Construct(IUiManager uiManager, IInternetConnectivityService connectivity) =>
+        (_uiManager, _connectivity) = (uiManager, connectivity);
 
     protected override void Build()
     {
@@ -51,9 +53,7 @@ public sealed class InvitationCodePanel : Component
         }
         else if (PlayFabController.WasReferralBadgeFound)
         {
-            Prefs.IsReferralCodeEntered = true;
-            _view.Hide();
-            _uiManager.Complain(Alert.ReferralHaveReferredAlert);
+            RefuseSecondCode();
         }
         else
         {
@@ -61,6 +61,13 @@ public sealed class InvitationCodePanel : Component
             _redeem.IsWaiting = true;
             PlayFabController.RedeemReferralCode(code, () => OnRedeemed(request), error => OnRefused(request, error));
         }
+    }
+
+    private void RefuseSecondCode()
+    {
+        Prefs.IsReferralCodeEntered = true;
+        _view.Hide();
+        _uiManager.Complain(Alert.ReferralHaveReferredAlert);
     }
 
     private void OnRedeemed(int request)
@@ -80,13 +87,25 @@ public sealed class InvitationCodePanel : Component
             PlayFabErrorCode.InvalidBuyerInfo => ("self_blocked", "referral_submit_selfblocked", "backend", Alert.ReferralSelfInviteAlert),
             PlayFabErrorCode.InvalidParams or PlayFabErrorCode.AccountNotFound =>
                 ("invalid", "referral_submit_invalid", "backend", Alert.ReferralCodeInvalidAlert),
-            _ => ("fail", "network_unavailable", "network", Alert.UnavailableNetworkAlert),
+            _ => ("fail", "network_unavailable", "network", Explain(error)),
         };
         ProductAnalytics.TrackReferralSubmitted(Screen, result);
         ProductAnalytics.TrackError(errorCode, errorType, "warning", "referral_submitted", userVisible: true, Screen);
         if (request != _requestVersion)
             return;
         _redeem.IsWaiting = false;
-        _uiManager.Complain(message);
+        if (PlayFabController.WasReferralBadgeFound)
+            RefuseSecondCode();
+        else
+            _uiManager.Complain(message);
     }
+
+    private LocalizeKey Explain(PlayFabErrorCode error) => error switch
+    {
+        PlayFabErrorCode.NotAuthorized when PlayFabController.IsSignedOut => Alert.AccountSignedOutAlert,
+        _ when _connectivity is { FirstChecked: true, ConnectToAnyNetwork: false } => Alert.UnavailableNetworkAlert,
+        PlayFabErrorCode.UnkownError => Alert.ServerUnAvailableAlert,
+        _ when new PlayFabError(error, "").Reason == GoogleCloudLinkFailureReason.Network => Alert.ServerUnAvailableAlert,
+        _ => Alert.GeneralProblemAlert,
+    };
 }

@@ -162,6 +162,53 @@ public sealed class ProfileTests : AccountRig
         Assert.Equal(3, game.Events.Count(sent => sent.Name == "referral_submitted"));
     }
 
+    [Theory]
+    [InlineData("signed out", "ACCOUNT/SIGNED_OUT")]
+    [InlineData("logging in", "REFERRAL/CODE_SUBMITTED")]
+    [InlineData("redeemed elsewhere", "REFERRAL/HAVE_REFERRED")]
+    [InlineData("redeemed, but the answer was lost", "REFERRAL/HAVE_REFERRED")]
+    [InlineData("service down", "NETWORK/SERVER_UNAVAILABLE")]
+    [InlineData("refused", "GENERAL/PROBLEM")]
+    [InlineData("no network", "NETWORK/UNAVAILABLE")]
+    public void A_code_that_is_not_taken_says_why(string state, string toast)
+    {
+        Install(() => Prefs.Username = "AB4567");
+        HeadlessGame game = state == "signed out" ? InstallLinked([1, 0, 0, 0], 10) : Install();
+        switch (state)
+        {
+            case "signed out":
+                SignOut(game);
+                break;
+            case "logging in":
+                game.Machine.Network.Delay("/Client/", 2);
+                Restart(game);
+                break;
+            case "redeemed elsewhere":
+                Service.Change(Id, account => account.Items.Add("referralBadge"));
+                break;
+            case "redeemed, but the answer was lost":
+                Service.Script = (call, answer) => call.Name == "RedeemReferral" && answer().Body.Length > 0 ? AccountService.Down : null;
+                break;
+            case "refused":
+                Service.Script = (call, _) => call.Name == "RedeemReferral" ? AccountService.Refused("No") : null;
+                break;
+            case "service down":
+                Service.Script = (_, _) => AccountService.Down;
+                break;
+            case "no network":
+                game.Machine.Network.Refuse();
+                game.Advance(40);
+                break;
+        }
+
+        game.TapThrough("OpenProfile", "EnterCode", "ReferralCode/Code");
+        game.Type("AB4567");
+        game.Tap("Redeem");
+
+        game.AdvanceUntil(() => game.Shows("ErrorToast") && game.TextIn("ErrorToast").Length > 0, mostSeconds: 60);
+        Assert.Equal(LocalizationUtils.GetLocalizedString($"ALERT/{toast}"), game.TextIn("ErrorToast"));
+    }
+
     [Fact]
     public void An_account_without_a_user_name_gets_the_first_free_code_and_cannot_redeem_it()
     {

@@ -31,12 +31,14 @@ internal sealed class Referrals(
     /// <summary>Null when it worked.</summary>
     private async Task<PlayFabErrorCode?> TryRedeemAsync(string code)
     {
-        if (!policy.Allows("Referral redemption"))
-            return PlayFabErrorCode.NotAuthorized;
         if (code.Length == 0)
             return PlayFabErrorCode.InvalidParams;
+
+        // Before the login, the policy allows nothing.
         if (!await login.EnsureAsync())
             return PlayFabErrorCode.UnkownError;
+        if (!policy.Allows("Referral redemption"))
+            return PlayFabErrorCode.NotAuthorized;
         if (code == Prefs.Username || code == inviteCodes.Active)
             return PlayFabErrorCode.InvalidBuyerInfo;
 
@@ -60,8 +62,9 @@ internal sealed class Referrals(
         if (answer.FunctionResult is JsonArray)
             return null;
 
-        // The code may have been redeemed all the same, now or earlier. If so, the inventory has the badge, which the next try checks.
+        // The code may have been redeemed all the same, now or earlier. If so, the inventory has the badge, of which the caller can tell.
         inventory.Manage(handleCoins: false);
+        await inventory.LatestRead;
         return answer.Error is { } error ? Logged(error) : PlayFabErrorCode.Unknown;
     }
 }

@@ -15,8 +15,9 @@ internal sealed class Inventory(AccountSession session, WritePolicy policy, Acco
 
     private const string Penalty = "PG";
 
-    private Task _latestRead = Task.CompletedTask;
     private string? _badgeOwner;
+
+    public Task LatestRead { get; private set; } = Task.CompletedTask;
 
     public bool HasReferralBadge => session.IsActive(_badgeOwner);
 
@@ -42,7 +43,7 @@ internal sealed class Inventory(AccountSession session, WritePolicy policy, Acco
     public void Manage(bool handleCoins)
     {
         if (session.IsLoggedIn)
-            (_latestRead = ReadAsync(after: _latestRead, handleCoins)).Forget();
+            (LatestRead = ReadAsync(after: LatestRead, handleCoins)).Forget();
     }
 
     public Task<AccountAnswer> SubtractAsync(int amount, string currency, string? receipt = null)
