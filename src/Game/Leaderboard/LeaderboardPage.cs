@@ -1,3 +1,5 @@
+using Quorvanta.Game.Account;
+
 namespace Quorvanta.Game.Leaderboard;
 
 /// <summary>
@@ -81,7 +83,7 @@ public class LeaderboardPage(LeaderboardPageType pageType, float sheetTop) : Com
         LeaderboardPlayer[] players = [.. content.AllPlayers.Select(row => row.PlayerData)];
         if (content.IsFromCache)
             StatusMessageKey = LocalizeStringKey.Alert.LeaderboardCachedAlert;
-        else if (players.Length == 0)
+        else if (players.Length == 0 && !PlayFabController.IsSignedOut)
             StatusMessageKey = LocalizeStringKey.Alert.LeaderboardEmptyAlert;
 
         // The player's own card shows a prize on the all-time board too: what that rank would win on the weekly board.

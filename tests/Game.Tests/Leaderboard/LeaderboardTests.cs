@@ -227,7 +227,9 @@ public sealed class LeaderboardTests : LeaderboardRig
         Begin(rivals: 0, language: language);
         Game.SignInWithGoogle();
         SignOut(Game);
-        Open(seconds: 4);
+        Open(seconds: 0.6);
+        Assert.False(Game.Shows(Say(LocalizeStringKey.Alert.LeaderboardEmptyAlert)));
+        Game.Advance(4);
         Game.SavePicture($"leaderboard/{language}-signed-out");
         Assert.Equal((false, true), (Game.Shows(Say("LEADERBOARD/NOBODY/DESC")), Game.Shows(Say("POPUP/SAVE/SIGN_OUT_DESC"))));
     }
