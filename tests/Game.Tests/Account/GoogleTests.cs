@@ -375,17 +375,14 @@ public sealed class GoogleTests : AccountRig
     [Theory]
     [InlineData("cancel")]
     [InlineData("close")]
-    [InlineData("wait")]
     public void A_sign_in_that_is_given_up_says_nothing_closes_its_ports_and_can_be_tried_again(string how)
     {
         HeadlessGame game = Install();
         Uri page = game.BeginSignIn();
         if (how == "cancel")
             game.ChooseInBrowser(page, "Cancel");
-        else if (how == "close")
-            game.Tap("LoginPanel/Close");
         else
-            game.Machine.Clock.Advance(TimeSpan.FromMinutes(3));
+            game.Tap("LoginPanel/Close");
         game.AdvanceUntil(() => !game.Shows("Section-Waiting"), realTime: true);
         game.Advance(1);
         Assert.False(game.Shows("ErrorToast"));
@@ -394,6 +391,19 @@ public sealed class GoogleTests : AccountRig
         GoHome(game);
         game.SignInWithGoogle();
         Assert.True(PlayFabController.IsGoogleOidcAccountLinked);
+    }
+
+    [Fact]
+    public void Where_no_browser_opens_the_player_can_paste_the_address_into_one()
+    {
+        HeadlessGame game = Install();
+        game.Machine.Platform.TakesLinks = false;
+        Uri page = game.BeginSignIn();
+        WaitForText(game, Alert.AddressCopiedAlert);
+        Assert.Equal((page.AbsoluteUri, true), (game.Machine.Platform.ClipboardText, game.Shows("Section-Waiting")));
+
+        game.ChooseInBrowser(page, "Rose");
+        WaitForText(game, Alert.AccountSaveSuccessfulAlert);
     }
 
     [Fact]
@@ -425,7 +435,7 @@ public sealed class GoogleTests : AccountRig
 
     [Theory]
     [InlineData(0)]
-    [InlineData(170)]
+    [InlineData(3000)]
     public void A_sign_in_whose_code_nobody_exchanges_fails_after_half_a_minute_however_long_the_browser_took(int secondsInBrowser)
     {
         HeadlessGame game = Install();

@@ -6,12 +6,15 @@ namespace Quorvanta.Game.Account;
 /// <summary>Gets a Google ID token from the player, through the system's browser. It keeps no token, and logs none.</summary>
 public sealed class AuthenticateController : Component
 {
+    private IUiManager _uiManager = null!;
     private Request? _pending;
 
     public static AuthenticateController Instance => App.Service<AuthenticateController>();
 
     /// <summary>From the request until the token or the failure is here.</summary>
     public bool IsSigningIn => _pending is not null;
+
+    public void Construct(IUiManager uiManager) => _uiManager = uiManager;
 
     /// <summary>One of the callbacks runs, once, unless the game ends first.</summary>
     /// <param name="interactive">Without the player there is no token to be had on a desktop.</param>
@@ -55,7 +58,7 @@ public sealed class AuthenticateController : Component
     {
         try
         {
-            BrowserSignIn.Outcome outcome = await BrowserSignIn.RunAsync(request.Wait.Token);
+            BrowserSignIn.Outcome outcome = await BrowserSignIn.RunAsync(_uiManager, request.Wait.Token);
             if (outcome.Error is { } error)
             {
                 Fail(request, error);
@@ -65,10 +68,6 @@ public sealed class AuthenticateController : Component
                 MyDebug.Info($"[GoogleOIDC] Google ID token received successfully. identityFingerprint={Fingerprint(outcome.Subject)}.");
                 request.OnSuccess(outcome.IdToken);
             }
-        }
-        catch (OperationCanceledException)
-        {
-            Fail(request, new GoogleSignInError(GoogleSignInError.Canceled, "Nobody came back from the browser."));
         }
         catch (Exception e) when (request == _pending)
         {

@@ -12,14 +12,12 @@ namespace Quorvanta.Game.Account;
 /// </summary>
 internal static class BrowserSignIn
 {
-    private static readonly TimeSpan LongestVisit = TimeSpan.FromMinutes(3);
     private static readonly TimeSpan LongestExchange = TimeSpan.FromSeconds(30);
 
-    public static async Task<Outcome> RunAsync(CancellationToken cancellation)
+    public static async Task<Outcome> RunAsync(IUiManager uiManager, CancellationToken cancellation)
     {
         App app = App.Current;
         string nonce = Base64Url.EncodeToString(RandomNumberGenerator.GetBytes(32));
-        using var visit = new CancellationTokenSource(LongestVisit, app.Clock);
         using var port = new RedirectPort(LocalizationUtils.GetLocalizedString("ACCOUNT/BROWSER/RETURN"));
 
         // Loading the library takes longer than a frame. With the addresses given, preparing asks no server.
@@ -36,9 +34,10 @@ internal static class BrowserSignIn
         {
             cancellation.ThrowIfCancellationRequested();
             Task<string> comingBack = port.WaitAsync(login.State);
-            if (!await app.Platform.OpenUrlAsync(page.Address.AbsoluteUri))
-                return Failed("no_browser", "The system could not open a browser.");
-            redirect = await comingBack.WaitAsync(visit.Token).WaitAsync(cancellation);
+
+            // Where no browser opens, the player has the address, and can still come back from one.
+            await uiManager.OpenLink(page.Address.AbsoluteUri);
+            redirect = await comingBack.WaitAsync(cancellation);
         }
 
         LoginResult result = await Task.Run(() => client.ProcessResponseAsync(redirect, login, null, cancellation), cancellation)
