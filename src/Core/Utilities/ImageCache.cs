@@ -1,14 +1,13 @@
 using System.Security.Cryptography;
 using System.Text;
-using System.Text.RegularExpressions;
 using Quorvanta.Engine.Net;
 using Quorvanta.Engine.Storage;
 using SkiaSharp;
 
 namespace Quorvanta.Core.Utilities;
 
-/// <summary>Downloaded pictures, kept on the device under the last segment of their address. Nothing expires.</summary>
-public static partial class ImageCache
+/// <summary>Downloaded pictures, kept on the device. Nothing expires: a new picture needs a new address.</summary>
+public static class ImageCache
 {
     private const string FolderName = "images";
     private const double SecondsBetweenTries = 300;
@@ -69,15 +68,9 @@ public static partial class ImageCache
         if (!Uri.TryCreate(url, UriKind.Absolute, out Uri? address) || address.Scheme is not ("http" or "https"))
             return null;
 
-        string name = Uri.UnescapeDataString(address.AbsolutePath).Split('/')[^1];
-        if (!SafeName.IsMatch(name))
-            name = BitConverter.ToInt32(SHA256.HashData(Encoding.UTF8.GetBytes(string.IsNullOrWhiteSpace(name) ? url : name))).ToString();
+        string name = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(address.AbsoluteUri)));
         return Path.Combine(App.Current.DataFolder, FolderName, name);
     }
-
-    // The address comes from outside: no dots alone, no separators, none of Windows's device names, not too long for a file.
-    [GeneratedRegex(@"^(?!(con|prn|aux|nul|com\d|lpt\d)\b)\w([\w\-. ]{0,78}\w)?\z", RegexOptions.IgnoreCase)]
-    private static partial Regex SafeName { get; }
 
     private static async Task WaitForNextTryAsync(CancellationToken cancel)
     {

@@ -117,6 +117,21 @@ public sealed class BannerTests : AdRig
         Assert.Equal((true, 2), (Game.Shows("FullBannerAd"), Impressions.CountOf("full")));
     }
 
+    [Fact]
+    public void A_house_banner_whose_gap_is_not_given_keeps_its_usual_one()
+    {
+        Configure(document => document["Banners"]!["FullBanner"]!.AsObject().Remove("GapBetweenAds"));
+        Start();
+        ComeBack();
+        Game.Tap("FullBannerAd/Close");
+        Machine.Clock.Advance(TimeSpan.FromHours(6));
+        ComeBack();
+        Assert.False(Game.Shows("FullBannerAd"));
+        Machine.Clock.Advance(TimeSpan.FromHours(1));
+        ComeBack();
+        Assert.True(Game.Shows("FullBannerAd"));
+    }
+
     // No answer, a server in trouble, and one that does not have them.
     [Theory]
     [InlineData(0, true)]

@@ -17,8 +17,13 @@ public sealed class ImageCacheTests
         Assert.Equal(3, game.Await(ImageCache.LoadAsync(Url, useCache: false))?.Width);
         Assert.False(ImageCache.Exists(Url));
         Assert.Equal(3, game.Await(ImageCache.LoadAsync(Url, useCache: true))?.Width);
-        Assert.Equal(3, game.Await(ImageCache.LoadAsync("https://b.example/spring.png", useCache: true))?.Width);
+        Assert.Equal(3, game.Await(ImageCache.LoadAsync(Url, useCache: true))?.Width);
         Assert.Equal(2, game.Machine.Network.Requests.Count);
+        string[] others =
+        [
+            "https://a.example/banners/spring.png?size=3", "https://a.example/2026/spring.png?size=2", "https://b.example/spring.png",
+        ];
+        Assert.DoesNotContain(others, ImageCache.Exists);
 
         File.WriteAllText(ImageCache.GetLocalPath(Url)!, "no picture");
         Assert.Equal(3, game.Await(ImageCache.LoadAsync(Url, useCache: true))?.Width);
@@ -42,7 +47,7 @@ public sealed class ImageCacheTests
         Assert.True(game.Await(ImageCache.CacheAsync(url)));
 
         string file = Assert.Single(Directory.GetFiles(game.App.DataFolder, "*", SearchOption.AllDirectories));
-        Assert.Matches(@"^images.(-?\d+|player\.db)$", Path.GetRelativePath(game.App.DataFolder, file));
+        Assert.Matches(@"^images.[0-9a-f]+$", Path.GetRelativePath(game.App.DataFolder, file));
     }
 
     [Theory]

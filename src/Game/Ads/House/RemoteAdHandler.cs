@@ -37,7 +37,8 @@ public sealed class RemoteAdHandler : Component
         Description = Given(data.Description) ?? Description;
         ButtonText = Given(data.InteractButtonText) ?? ButtonText;
         ImpressionsURL = Given(data.ImpressionsURL) ?? ImpressionsURL;
-        (GapHoursBetweenAds, _enable) = (data.GapBetweenAds, data.Enable);
+        GapHoursBetweenAds = data.GapBetweenAds > 0 ? data.GapBetweenAds : GapHoursBetweenAds;
+        _enable = data.Enable;
         Load(data.Images?.Main, picture => MainImage = picture);
         Load(data.Images?.Title, picture => TitleImage = picture);
         Load(data.Images?.BackGround, picture => BgImage = picture);
