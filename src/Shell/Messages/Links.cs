@@ -11,6 +11,7 @@ public static class Links
         {
             // A double click would open the page twice.
             UiPanel.IgnoreRepeatedClick();
+            url = Complete(url.Trim());
             if (await App.Current.Platform.OpenUrlAsync(url))
                 return true;
 
@@ -26,6 +27,12 @@ public static class Links
             return false;
         }
     }
+
+    /// <summary>Whoever writes an address often leaves out its beginning.</summary>
+    private static string Complete(string url) =>
+        Uri.TryCreate(url, UriKind.Absolute, out _) ? url
+        : url.Contains('@') && !url.Contains('/') ? $"mailto:{url}"
+        : $"https://{url}";
 
     /// <summary>What a player can paste into a browser or a mail, or null.</summary>
     private static string? AddressIn(string url) => Uri.TryCreate(url, UriKind.Absolute, out Uri? link) ? link.Scheme switch

@@ -44,7 +44,10 @@ public sealed class SettingsTests : IDisposable
 
     [Theory]
     [InlineData("Email", "mailto:hello@quorvanta.example?subject=Garden", "hello@quorvanta.example")]
+    [InlineData("Email", "hello@quorvanta.example", "hello@quorvanta.example")]
     [InlineData("Website", "https://quorvanta.example/", "https://quorvanta.example/")]
+    [InlineData("Website", " www.quorvanta.example", "https://www.quorvanta.example/")]
+    [InlineData("Website", "quorvanta.example/@garden", "https://quorvanta.example/@garden")]
     [InlineData("Website", "market://details?id=quorvanta", "")]
     public void A_link_that_nothing_opens_is_answered_with_its_address_to_paste(string entry, string url, string copied)
     {
