@@ -23,7 +23,7 @@ internal sealed class FlowPreconditions(IInternetConnectivityService connectivit
         ConfigPrecondition.Check48HourWithOutPurchase => Now.Ticks - Prefs.LastPurchaseTime >= 48 * TimeSpan.TicksPerHour,
         ConfigPrecondition.CheckNotSignedIn => !PlayFabController.IsGoogleOidcAccountLinked,
         ConfigPrecondition.CheckVideoButton =>
-            GameState.MaxUnlockedLevel + 1 >= RemoteConfigController.Instance.AdsConfig.LevelToShowRewardedVideo,
+            GameState.MaxUnlockedLevel + 1 >= RemoteConfigController.Instance.AdsConfig.FirstLevelWithCoinVideos,
         _ => true,
     };
 }

@@ -63,7 +63,7 @@ public sealed class UiButtons(Action goBack) : Component
         }
 
         ExtraWordButton.Object.Add(new ButtonOpenPanel(ViewNames.ExtraWord));
-        SheetFrom(() => RemoteConfigController.Instance.AdsConfig.LevelToShowRewardedVideo).AddSpecialRewardButton()
+        SheetFrom(() => RemoteConfigController.Instance.AdsConfig.FirstLevelWithCoinVideos).AddSpecialRewardButton()
             .Object.Add<SpecialRewardAdButton>();
     }
 

@@ -55,6 +55,8 @@ public sealed class FreeCoinPanel : VideoContainView
         base.OnEnabled();
         SetLoadingActive(false);
         VideoButton!.Label.Localize(LocalizeStringKey.Popup.FreeCoinWatchAdButton, VideoPrize);
+        VideoButton.Object.SetActive(
+            GameState.MaxUnlockedLevel + 1 >= RemoteConfigController.Instance.AdsConfig.FirstLevelWithCoinVideos);
         _follow.Object.SetActive(!Prefs.JoinedInstagram && FollowUrl is not null);
         _comeBack.SetActive(false);
         _adManager.OnReadyRewardedAd += OnReadinessChanged;

@@ -126,13 +126,16 @@ public sealed class RealAdsTests : AdRig
     }
 
     [Theory]
-    [InlineData(22, 23, false, false)]
-    [InlineData(10, 10, true, true)]
-    [InlineData(1, 1, true, false)] // There a hand teaches how to swipe.
-    public void The_lesson_comes_with_its_button_from_whatever_level_the_configuration_says(
-        int level, int firstLevel, bool hasButton, bool isTaught)
+    [InlineData(22, "LevelToShowRewardedVideo", 23, false, false)]
+    [InlineData(10, "LevelToShowRewardedVideo", 10, true, true)]
+    [InlineData(1, "LevelToShowRewardedVideo", 1, true, false)] // There a hand teaches how to swipe.
+    [InlineData(22, "DailyInGameRvCap", 0, false, false)]
+    [InlineData(22, "InGameRvCoin", 0, false, false)]
+    [InlineData(22, "InGameRvCoin", -25, false, false)]
+    public void The_lesson_comes_with_its_button_when_the_configuration_says_so(
+        int level, string entry, int value, bool hasButton, bool isTaught)
     {
-        Configure(document => document["AdsSystemConfig"]!["LevelToShowRewardedVideo"] = firstLevel);
+        Configure(document => document["AdsSystemConfig"]![entry] = value);
         EnterLevelOfLesson(level);
         Assert.Equal((hasButton, isTaught), (Game.Shows("Main/" + CoinVideo), Game.Shows("TutorialPanel")));
     }

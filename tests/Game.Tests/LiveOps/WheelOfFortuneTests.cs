@@ -133,6 +133,14 @@ public sealed class WheelOfFortuneTests : IDisposable
     }
 
     [Fact]
+    public void Nothing_is_not_offered_twice()
+    {
+        Spin(LevelWithVideos, degrees: 2000, prepare: () => RemoteConfigController.Instance.InGameCurrencies.WheelOfFortune[4] = 0);
+        _game.Advance(8);
+        Assert.Equal(("", 0), (_game.Prompt(), Gained));
+    }
+
+    [Fact]
     public void A_broken_offer_does_not_cost_the_prize()
     {
         Spin(LevelWithVideos, degrees: 2000);
@@ -142,7 +150,8 @@ public sealed class WheelOfFortuneTests : IDisposable
         Assert.Equal(("", 50), (_game.Prompt(), Gained));
     }
 
-    private void Spin(int level, float degrees, string language = "English", Action<TestMachine>? ads = null)
+    private void Spin(
+        int level, float degrees, string language = "English", Action<TestMachine>? ads = null, Action? prepare = null)
     {
         TestMachine machine = HomeRig.AtLevel(level, language: language);
         if (ads is null)
@@ -150,6 +159,7 @@ public sealed class WheelOfFortuneTests : IDisposable
         else
             ads(machine);
         _game = HeadlessGame.Start(machine);
+        prepare?.Invoke();
         _game.Open(tester => tester.ShowSpinner());
         Spinner wheel = _game.Find("Spinner").Get<Spinner>();
         wheel.Spin(new WheelTurn(degrees));

@@ -37,6 +37,20 @@ public sealed class AdsInPlayTests
     }
 
     [Fact]
+    public void Without_a_time_between_them_letters_are_offered_one_after_the_other()
+    {
+        using HeadlessGame game = OpenShortOfCoins(out _);
+        RemoteConfigController.Instance.RewardedHintConfig.TimeBetweenHints = 0;
+        for (int second = 0; second < 40; second++)
+        {
+            game.Advance(1);
+            Assert.InRange(game.FindAll(Offer).Count(), 0, 1);
+        }
+
+        Assert.Single(game.FindAll(Offer));
+    }
+
+    [Fact]
     public void A_letter_is_not_offered_behind_a_panel_where_it_would_run_out_unseen()
     {
         using HeadlessGame game = OpenShortOfCoins(out _);

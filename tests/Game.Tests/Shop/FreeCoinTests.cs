@@ -46,6 +46,20 @@ public sealed class FreeCoinTests : IDisposable
         Assert.Equal((false, true), (_game.Shows("FreeCoin/Follow"), _game.Shows("Invite a friend: 300 coins")));
     }
 
+    [Theory]
+    [InlineData(31, 10, 25)]
+    [InlineData(22, 0, 25)]
+    [InlineData(22, 10, 0)]
+    public void A_video_that_would_be_refused_or_pay_nothing_is_not_offered(int firstLevel, int cap, int coins)
+    {
+        AdsConfig ads = Config.AdsConfig;
+        (ads.LevelToShowRewardedVideo, ads.DailyInGameRvCap, ads.InGameRvCoin) = (firstLevel, cap, coins);
+        Open();
+        _game.SavePicture("shop/free-coins-without-video");
+
+        Assert.Equal((false, true), (_game.Shows("FreeCoin/Video"), _game.Shows("FreeCoin/Invite")));
+    }
+
     [Fact]
     public void The_video_pays_what_it_promises_survives_a_failure_and_obeys_the_cap_without_counting()
     {

@@ -16,6 +16,10 @@ public sealed record AdsConfig
     public int LevelToShowRewardedVideo { get; set; }
     public int InGameRvCoin { get; set; }
     public int DailyInGameRvCap { get; set; }
+
+    /// <summary>The number of the level from which a video is offered for coins.</summary>
+    public int FirstLevelWithCoinVideos => InGameRvCoin > 0 && DailyInGameRvCap > 0 ? LevelToShowRewardedVideo : int.MaxValue;
+
     public bool DoubleSpinnerRewardVideo { get; set; }
     public double RewardedAdLoadTimeoutSeconds { get; set; } = 5;
     public RewardedFallbackConfig? RewardedFallback { get; set; }

@@ -65,7 +65,7 @@ public sealed class Spinner : Component
     private async Task PlayAsync(WheelTurn turn, int coins, CancellationToken disabled)
     {
         await _wheel.TurnAsync(turn, disabled);
-        if (!RemoteConfigController.Instance.AdsConfig.DoubleSpinnerRewardVideo || !_adManager.CanShowRewardVideo)
+        if (coins == 0 || !RemoteConfigController.Instance.AdsConfig.DoubleSpinnerRewardVideo || !_adManager.CanShowRewardVideo)
             PayIfOwed();
 
         await _wheel.CelebrateAsync(disabled);

@@ -5,7 +5,7 @@ namespace Quorvanta.Game.Play.Hints;
 /// <summary>An offer on one hidden cell: its letter for an ad, as long as the countdown lasts.</summary>
 public sealed class RewardAdHintBtn : Component, IFlowLayer
 {
-    private const float SecondsToExpire = 15;
+    public const float SecondsToExpire = 15;
 
     private IUiManager _uiManager = null!;
     private AdManager _adManager = null!;

@@ -48,7 +48,9 @@ public sealed class RewardAdHintHandler : Component
 
     protected override void Update()
     {
-        if (!MayOffer || (_timeFromLastHintAppear += App.Current.Time.Delta) <= _config.TimeBetweenHints)
+        // One offer at a time is enough.
+        float wait = Math.Max(_config.TimeBetweenHints, RewardAdHintBtn.SecondsToExpire);
+        if (!MayOffer || (_timeFromLastHintAppear += App.Current.Time.Delta) <= wait)
             return;
 
         // Behind a panel the offer would run out unseen, and its lesson would cover that panel. A solved grid has no letter to offer.
