@@ -15,4 +15,5 @@ public enum ConfigPrecondition
     Check48HourWithOutPurchase = 256,
     CheckNotSignedIn = 512,
     CheckVideoButton = 1024,
+    CheckAdRemovalInShop = 2048,
 }

@@ -24,6 +24,10 @@ internal sealed class FlowPreconditions(IInternetConnectivityService connectivit
         ConfigPrecondition.CheckNotSignedIn => !PlayFabController.IsGoogleOidcAccountLinked,
         ConfigPrecondition.CheckVideoButton =>
             GameState.MaxUnlockedLevel + 1 >= RemoteConfigController.Instance.AdsConfig.FirstLevelWithCoinVideos,
+        ConfigPrecondition.CheckAdRemovalInShop => EndsAds(RemoteConfigController.Instance.StaticBundles)
+            || EndsAds(RemoteConfigController.Instance.OccasionalBundles),
         _ => true,
     };
+
+    private static bool EndsAds(ShopBundlesModel bundles) => bundles.FindForShop() is { RemoveAds: true };
 }

@@ -69,7 +69,8 @@ public sealed class LiveOpsBundlePopup : Component, ILiveOpsBundlePopup
     }
 
     private bool IsOwned() =>
-        _liveOpsModel?.SourceModel is { } offer && ShopRemoteConfigUtils.IsItemPurchasedBefore(offer.Uuid) && !offer.IsValid();
+        _liveOpsModel?.SourceModel is { } offer
+        && (Prefs.AreAdsRemoved || ShopRemoteConfigUtils.IsItemPurchasedBefore(offer.Uuid)) && !offer.IsValid();
 
     private void Present()
     {
@@ -90,7 +91,7 @@ public sealed class LiveOpsBundlePopup : Component, ILiveOpsBundlePopup
         if (!offer.IsFree)
         {
             _impression.ReportOfferClick();
-            _impression.Buy(onGranted: Close);
+            _impression.Buy(offer, onGranted: Close);
         }
         else if (_freeBundleClaimService.TryClaim(offer, _purchase.Object.WorldCentre) is { Succeeded: false } refusal)
         {

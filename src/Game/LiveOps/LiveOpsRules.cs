@@ -42,13 +42,11 @@ public static class LiveOpsRules
     public static bool PopsUp(LiveOpsModel liveOps, bool isFirstOpen) =>
         (liveOps.AutoPopup, Prefs.GetCountOfSeenLiveOpsPopup(liveOps.Uuid)) switch
         {
-            ("None", _) => false,
-            (_, <= 0) => true,
+            ("OneTime" or "TwoTime" or "AppStartup", <= 0) => true,
             ("AppStartup", _) => isFirstOpen,
             ("TwoTime", 1) => liveOps is not BundleLiveOpsModel bundle
                 || (bundle.ExpireAt is { } end && IsInFinalDay(end, TimeController.GetCurrentTime(end.Kind))),
-            ("OneTime" or "TwoTime", _) => false,
-            _ => true,
+            _ => false,
         };
 
     private static bool IsInFinalDay(DateTime expireAt, DateTime now) => (expireAt - now).TotalHours is > 0 and <= 24;

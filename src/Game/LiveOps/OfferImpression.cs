@@ -17,5 +17,5 @@ internal sealed record OfferImpression(PurchaseAnalyticsContext Context)
     public void ReportOfferClick() => StoreEventHandler.Instance.TrackOfferClicked(Context);
 
     /// <summary>Report the clicks first: whoever reads the events expects them before the purchase's.</summary>
-    public void Buy(Action onGranted) => StoreEventHandler.Instance.BuyItem(Context.ItemId, onGranted, Context);
+    public void Buy(ShopItemModel item, Action onGranted) => StoreEventHandler.Instance.BuyItem(item, onGranted, Context);
 }

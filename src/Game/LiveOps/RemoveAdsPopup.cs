@@ -7,6 +7,7 @@ public sealed class RemoveAdsPopup : Component
 {
     private IUiManager _uiManager = null!;
     private PriceButton _purchase = null!;
+    private ShopItemModel _offer = null!;
     private OfferImpression? _impression;
 
     public void Construct(IUiManager uiManager) => _uiManager = uiManager;
@@ -31,6 +32,7 @@ public sealed class RemoveAdsPopup : Component
             return;
         }
 
+        _offer = offer;
         _purchase.Show(offer);
         if (!Prefs.AreAdsRemoved)
             _impression = OfferImpression.Report(offer, "no_ads", "remove_ads_popup");
@@ -40,6 +42,6 @@ public sealed class RemoveAdsPopup : Component
     {
         _impression!.ReportOfferClick();
         _impression.ReportLiveOpsClick();
-        _impression.Buy(onGranted: () => _uiManager.HideViewPanel(ViewNames.RemoveAdsPopup));
+        _impression.Buy(_offer, onGranted: () => _uiManager.HideViewPanel(ViewNames.RemoveAdsPopup));
     }
 }

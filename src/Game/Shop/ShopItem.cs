@@ -61,7 +61,7 @@ public abstract class ShopItem : Component
         }
 
         StoreEventHandler.Instance.TrackOfferClicked(_offerAnalyticsContext);
-        StoreEventHandler.Instance.BuyItem(item.Id, SuccessPurchased, _offerAnalyticsContext);
+        StoreEventHandler.Instance.BuyItem(item, SuccessPurchased, _offerAnalyticsContext);
     }
 
     protected virtual void OnFreeItemPurchaseRequested() => MyDebug.LogWarning($"Free claim is not implemented for shop item: {Model?.Id}");

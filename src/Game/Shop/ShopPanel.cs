@@ -96,7 +96,7 @@ public sealed class ShopPanel : Component
             _segmentBundle = special is ShopSegmentItemModel ? special.Id : "";
             Add(_bundlesContent, new BundleCard(isSpecial: true), special).OnTimerFinished += FinishedBundlesOffer;
         }
-        if (config.StaticBundles.Items?.Find(bundle => bundle.IsValid()) is { } lasting)
+        if (config.StaticBundles.FindForShop() is { } lasting)
             Add(_bundlesContent, new BundleCard(isSpecial: false), lasting);
         foreach (CoinItemModel pack in config.ShopConfig?.CoinItems?.Where(pack => pack.IsValid()) ?? [])
             Add<ShopItem>(pack.IsFree ? _freeCoinContent : _coinItemsContent, pack.IsFree ? new FreePackRow() : new PaidPackCard(), pack);
@@ -113,12 +113,9 @@ public sealed class ShopPanel : Component
         }
     }
 
-    // The shop shows the welcome pack only once its time limit is running; it never starts that limit itself.
     private ShopBundleItemModel? ChooseSpecialBundle(RemoteConfigController config) =>
-        config.OccasionalBundles.WelcomePack is { } welcome && welcome.IsValid(activeWhenCheck: false)
-            ? welcome
-            : config.OccasionalBundles.Items?.Find(bundle => bundle.IsValid())
-                ?? config.SegmentBundles.Items?.Find(bundle => bundle.IsValid(_monetization.PlayerSegment()));
+        config.OccasionalBundles.FindForShop()
+        ?? config.SegmentBundles.Items?.Find(bundle => bundle.IsValid(_monetization.PlayerSegment()));
 
     private async Task ShowListAsync()
     {

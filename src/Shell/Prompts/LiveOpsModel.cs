@@ -10,7 +10,7 @@ public record LiveOpsModel(string Uuid, string PanelName, LiveOpsType LiveOpsTyp
     /// <summary>The index of the level that must be unlocked.</summary>
     public int LevelIndex { get; init; }
 
-    /// <summary>"None", "AppStartup", "OneTime" or "TwoTime". Anything else opens the popup at every chance.</summary>
+    /// <summary>"AppStartup", "OneTime" or "TwoTime". With anything else the popup never opens by itself.</summary>
     public string? AutoPopup { get; init; }
 
     public string? IconTitleKey { get; init; }

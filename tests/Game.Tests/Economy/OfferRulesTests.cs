@@ -39,12 +39,15 @@ public sealed class OfferRulesTests : IDisposable
     }
 
     [Theory]
-    [InlineData(100, false, true)]
-    [InlineData(0, true, true)]
-    [InlineData(0, false, false)]
-    [InlineData(-100, true, false)]
-    public void What_takes_coins_or_gives_nothing_is_not_on_offer(int coins, bool removesAds, bool isOffered)
+    [InlineData(100, false, false, true)]
+    [InlineData(0, true, false, true)]
+    [InlineData(0, false, false, false)]
+    [InlineData(-100, true, false, false)]
+    [InlineData(100, true, true, true)]
+    [InlineData(0, true, true, false)]
+    public void What_takes_coins_or_gives_nothing_is_not_on_offer(int coins, bool removesAds, bool areAdsRemoved, bool isOffered)
     {
+        Prefs.AreAdsRemoved = areAdsRemoved;
         var bundle = new ShopBundleItemModel { IsEnabled = true, Price = 1, CurrencyCode = "USD", Coin = coins, RemoveAds = removesAds };
         var gift = new GiftModel { GiftId = "a", IsEnabled = true, Coin = coins };
 
@@ -84,6 +87,19 @@ public sealed class OfferRulesTests : IDisposable
         limit.ResetInterval = 86_400;
         PassHours(23);
         Assert.True(pack.IsActiveFreeItem());
+    }
+
+    [Fact]
+    public void A_count_of_minus_one_limits_no_pack_and_leaves_a_free_bundle_its_one_claim()
+    {
+        var limit = new PurchaseLimitModel { ActiveLimit = true, LimitCount = -1 };
+        var pack = new CoinItemModel { Uuid = "pack", IsEnabled = true, IsFree = true, Coin = 100, PurchaseLimit = limit };
+        var gift = new ShopBundleItemModel { Uuid = "gift", IsEnabled = true, IsFree = true, Coin = 100, PurchaseLimit = limit };
+        Assert.Equal((true, true), (pack.IsValid(), gift.IsValid()));
+
+        ShopRemoteConfigUtils.SetItemPurchased("pack");
+        ShopRemoteConfigUtils.SetItemPurchased("gift");
+        Assert.Equal((true, 0, false), (pack.IsValid(), pack.RemainingTimeToActive(), gift.IsValid()));
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Quorvanta.Game.Ads;
 using Quorvanta.Game.Economy;
 using Quorvanta.Game.Economy.Store;
@@ -123,7 +124,7 @@ public sealed class LiveOffersTests : IDisposable
             ("AppStartup", 0, null, false, true), ("AppStartup", 3, null, true, true), ("AppStartup", 3, null, false, false),
             ("TwoTime", 1, 23, false, true), ("TwoTime", 1, 25, false, false), ("TwoTime", 1, -1, false, false),
             ("TwoTime", 2, 23, false, false), ("TwoTime", 1, null, false, true),
-            (null, 9, null, false, true),
+            (null, 0, null, true, false), ("Onetime", 0, null, true, false),
         ];
         Assert.All(cases, row =>
         {
@@ -241,6 +242,43 @@ public sealed class LiveOffersTests : IDisposable
             _game.Events.Select(sent => sent.Name).Where(name => name.Contains("_clicked")));
     }
 
+    [Fact]
+    public void The_till_asks_the_price_that_was_tapped_though_another_bundle_has_the_same_id()
+    {
+        Start(level: 25, configure: bundle =>
+        {
+            JsonNode copy = bundle.DeepClone();
+            (copy["Uuid"], copy["Price"], copy["Popup"]!["ShowInHome"]) = ("copy", 1, false);
+            bundle.Parent!.AsArray().Insert(1, copy);
+        });
+        _game.Tap("bundle_season/Open");
+        _game.Advance(1);
+        string price = _game.TextIn("BundlePopup/Price");
+        _game.Tap("Price");
+        _game.WaitFor("TestPurchase/Amount");
+        Assert.Equal(price, _game.TextIn("TestPurchase/Amount"));
+    }
+
+    [Fact]
+    public void A_badge_without_its_discount_hides_and_an_end_of_the_ads_is_sold_or_not_offered()
+    {
+        Start(level: 25, configure: bundle =>
+        {
+            bundle["Discount"] = 0;
+            bundle.Parent![0]!["IsEnabled"] = false;
+            JsonNode removeAds = bundle.Root["ShopConfig"]!["ShopRemoveAds"]!;
+            (removeAds["IsFree"], removeAds["Price"]) = (true, 0);
+        });
+        Assert.Equal(["free_coin", "bundle_season"], Buttons);
+        _game.Tap("bundle_season/Open");
+        _game.Advance(1);
+        Assert.Equal((true, false), (_game.Shows("BundlePopup/Price"), _game.Shows("BundlePopup/Badge")));
+        _game.Tap("BundlePopup/Close");
+        _game.Advance(1);
+        _game.OpenShop();
+        Assert.Equal((true, false), (_game.Shows("Shop/bundle_season/Price"), _game.Shows("Shop/bundle_season/Badge")));
+    }
+
     [Theory]
     [InlineData("remove_ads", 0, 290)]
     [InlineData("remove_ads", 3, 290)]
@@ -259,7 +297,8 @@ public sealed class LiveOffersTests : IDisposable
         _game.Advance(storeSeconds);
         Assert.Equal(("", coins, false), (_game.Prompt(), Prefs.Coins, Buttons.Contains(id)));
 
-        StoreEventHandler.Instance.BuyItem(id, onSuccess: null);
+        ShopItemModel owned = id == "remove_ads" ? ShopRig.Config.ShopConfig!.ShopRemoveAds! : ShopRig.SeasonBundle;
+        StoreEventHandler.Instance.BuyItem(owned, onSuccess: null);
         Assert.Equal(("ErrorToast", false), (_game.Prompt(), _game.Shows("TestPurchase")));
     }
 
@@ -283,18 +322,36 @@ public sealed class LiveOffersTests : IDisposable
         Assert.Equal(("", 1), (_game.Prompt(), _machine.Services.Endpoint<StoreEndpoint>().Purchases.Count));
     }
 
-    [Theory]
-    [InlineData(15)]
-    [InlineData(40)]
-    public void The_offer_to_end_the_ads_leads_to_a_shop_that_ends_them_and_has_the_free_bundle_too(int level)
+    [Fact]
+    public void A_bundle_that_only_ends_the_ads_is_offered_no_longer_once_they_have_ended()
     {
-        Start(level, prompts: true, prepare: SkipPromptsBeforeOffers);
+        Start(level: 25, configure: bundle => (bundle["Coin"], bundle["RemoveAds"]) = (0, true));
+        BuyAndDie("remove_ads");
+        _machine.Network.Delay("/sandbox/", seconds: 5);
+        _game.Restart(kill: true);
+        _game.Advance(1);
+        _game.Tap("bundle_season/Open");
+        Assert.Equal("BundlePopup", _game.Prompt());
+        _game.Advance(5);
+        Assert.Equal(("", "free_coin"), (_game.Prompt(), string.Join(' ', Buttons)));
+    }
+
+    [Theory]
+    [InlineData(15, true)]
+    [InlineData(40, true)]
+    [InlineData(15, false)]
+    public void The_offer_to_end_the_ads_leads_only_to_a_shop_that_ends_them_and_has_the_free_bundle_too(int level, bool endsAds)
+    {
+        Start(level, prompts: true, prepare: SkipPromptsBeforeOffers, configure: bundle =>
+            bundle.Root["StaticBundles"]!["Items"]![0]!["RemoveAds"] = endsAds);
         _game.Restart();
         _game.Prompt();
         _game.Restart();
         _game.Prompt();
         Prefs.InterstitialAdShownAtDay = 3;
-        Assert.Equal("RemoveAdsOffer", _game.VisitHome());
+        Assert.Equal(endsAds ? "RemoveAdsOffer" : "", _game.VisitHome());
+        if (!endsAds)
+            return;
         _game.Tap("RemoveAdsOffer/Shop");
         _game.Advance(1);
         Assert.Equal("bundle_free bundle_garden", _game.Bundles);
@@ -368,7 +425,7 @@ public sealed class LiveOffersTests : IDisposable
     /// <param name="configure">Changes the sample's seasonal bundle.</param>
     private void Start(
         int level, bool prompts = false, string language = "English", Action? prepare = null,
-        Action<System.Text.Json.Nodes.JsonNode>? configure = null)
+        Action<JsonNode>? configure = null)
     {
         _machine = HomeRig.AtLevel(level, prompts, language);
         _machine.ScriptAds();

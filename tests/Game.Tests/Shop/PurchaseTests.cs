@@ -100,8 +100,11 @@ public sealed class PurchaseTests : IDisposable
     [InlineData("shop", 790)]
     [InlineData(SmallPack, 790)]
     [InlineData("1405.05.android.coinPack2", 1790)]
-    public void A_yes_that_got_lost_is_granted_once_at_the_next_chance(string chance, int coins)
+    [InlineData("1405.05.android.coinPack2", 1790, false)]
+    public void A_yes_that_got_lost_is_granted_once_at_the_next_chance(string chance, int coins, bool havePacksUuids = true)
     {
+        if (!havePacksUuids)
+            Config.ShopConfig!.CoinItems!.ForEach(pack => pack.Uuid = "");
         _game.Machine.Network.Refuse("/purchases");
         _game.Buy(SmallPack);
         string attempt = StoreEventHandler.Instance.CurrentOffer!.PurchaseAttemptId;
@@ -158,7 +161,7 @@ public sealed class PurchaseTests : IDisposable
         _game.Advance(2);
         List<string> told = [];
         StoreEventHandler.OnPurchased += told.Add;
-        StoreEventHandler.Instance.BuyItem(SmallPack, () => told.Add("success"));
+        StoreEventHandler.Instance.BuyItem(Config.ShopConfig!.CoinItems![1], () => told.Add("success"));
 
         disk.Hold();
         _game.TapBuy();

@@ -43,7 +43,7 @@ public class ShopBundleItemModel : ShopItemModel
 
     /// <summary>A free bundle without a limit of its own can be claimed once.</summary>
     public bool HasAvailableFreeClaim() =>
-        !IsFree || PurchaseLimit is { ActiveLimit: true } || (!string.IsNullOrWhiteSpace(Uuid) && !WasPurchased);
+        !IsFree || PurchaseLimit is { ActiveLimit: true, LimitCount: >= 0 } || (!string.IsNullOrWhiteSpace(Uuid) && !WasPurchased);
 
     public override bool IsValid() => IsOpen && HasValidFreeBundleConfiguration() && HasClaimsLeft && !HasEnded;
 }

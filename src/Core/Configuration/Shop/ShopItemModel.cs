@@ -32,10 +32,13 @@ public class ShopItemModel
         : LocalizationUtils.FormatPriceWithCurrency(Price, CurrencyCode) is { Length: > 0 } named ? named
         : $"{LocalizationUtils.AddDividerToNumber(Price)} {CurrencyCode}";
 
-    private protected bool IsOnSale => IsEnabled && HasValidPaymentConfiguration() && (Coin > 0 || (Coin == 0 && RemoveAds));
+    /// <summary>Without coins, an item sells the end of the ads: never for nothing, and not to a player whose ads have ended.</summary>
+    private protected bool IsOnSale =>
+        IsEnabled && HasValidPaymentConfiguration() && (Coin > 0 || (Coin == 0 && RemoveAds && !IsFree && !Prefs.AreAdsRemoved));
 
     private protected bool WasPurchased => ShopRemoteConfigUtils.IsItemPurchasedBefore(Uuid);
 
     private protected bool HasReached(PurchaseLimitModel? limit) =>
-        limit is { ActiveLimit: true } && ShopRemoteConfigUtils.CountOfItemPurchased(Uuid, limit.ResetInterval) >= limit.LimitCount;
+        limit is { ActiveLimit: true, LimitCount: >= 0 }
+        && ShopRemoteConfigUtils.CountOfItemPurchased(Uuid, limit.ResetInterval) >= limit.LimitCount;
 }

@@ -24,7 +24,7 @@ public sealed class ShopRemoveAdsModel : ShopItemModel
 
     public bool IsAdsActive() => Prefs.MaxUnlockedLevel >= Level;
 
-    public override bool IsValid() => IsOnSale && !string.IsNullOrEmpty(Uuid) && !WasPurchased && !Prefs.AreAdsRemoved && IsAdsActive();
+    public override bool IsValid() => IsOnSale && !string.IsNullOrEmpty(Uuid) && !WasPurchased && IsAdsActive();
 
     private static void Refuse<T>(string member, T value, T fixedValue) where T : IEquatable<T>
     {

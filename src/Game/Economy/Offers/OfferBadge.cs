@@ -5,11 +5,11 @@ public sealed class OfferBadge : Component
 {
     public Band Band { get; private set; } = null!;
 
-    /// <param name="reference">"TABLE/KEY". Without one, or where this version of the game lacks its text, the badge hides.</param>
+    /// <param name="reference">"TABLE/KEY". Without one, without its text or the discount that the text names, the badge hides.</param>
     public void Show(string? reference, double discount)
     {
         LocalizeKey key = reference ?? "";
-        Object.SetActive(LocalizationUtils.FindLocalizedString(key) is not null);
+        Object.SetActive(LocalizationUtils.FindLocalizedString(key) is { } text && (discount > 0 || !text.Contains("{0}")));
         if (!Object.ActiveSelf)
             return;
 

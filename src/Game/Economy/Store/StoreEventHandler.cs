@@ -66,7 +66,7 @@ public sealed class StoreEventHandler(IPlayerMonetizationService monetization, P
     /// <summary>Opens the store's panel above the caller. Ignored while another purchase is open; refuses what is not on offer.</summary>
     /// <param name="onSuccess">Runs once the goods are on the disk. The caller's view may be gone by then.</param>
     /// <param name="offer">After <see cref="TrackOfferClicked"/>.</param>
-    public void BuyItem(string itemId, Action? onSuccess, PurchaseAnalyticsContext? offer = null)
+    public void BuyItem(ShopItemModel item, Action? onSuccess, PurchaseAnalyticsContext? offer = null)
     {
         if (_sale is not null)
             return;
@@ -75,32 +75,19 @@ public sealed class StoreEventHandler(IPlayerMonetizationService monetization, P
         {
             uiManager.Complain("ALERT/SHOP/NOT_READY");
         }
-        else if (FindForSale(itemId) is { } item)
+        else if (!item.IsFree && IsOnOffer(item))
         {
             OpenAsync(_sale = new Sale(item, onSuccess, offer)).Forget();
         }
         else
         {
-            MyDebug.LogWarning($"The catalogue sells no item {itemId}.");
+            MyDebug.LogWarning($"The item {item.Id} is not for sale.");
             uiManager.Complain(LocalizeStringKey.Alert.GeneralProblemAlert);
         }
     }
 
     /// <summary>Asks the store about a purchase whose answer never came, and hands it out if it was bought.</summary>
     public void SettleOpenPurchase() => Checkout.SettleAsync().Forget();
-
-    private static ShopItemModel? FindForSale(string itemId)
-    {
-        RemoteConfigController config = RemoteConfigController.Instance;
-        ShopItemModel?[] catalogue =
-        [
-            .. config.ShopConfig?.CoinItems ?? [], config.ShopConfig?.ShopRemoveAds, .. config.StaticBundles.Items ?? [],
-            config.OccasionalBundles.WelcomePack, .. config.OccasionalBundles.Items ?? [], .. config.SegmentBundles.Items ?? [],
-        ];
-
-        // Last year's bundle may still be listed under the same id as this year's.
-        return Array.Find(catalogue, item => item is { IsFree: false } && item.Id == itemId && IsOnOffer(item));
-    }
 
     private static bool IsOnOffer(ShopItemModel item) =>
         item is ShopRecurringItemModel timed ? timed.IsValid(activeWhenCheck: false) : item.IsValid();
@@ -153,7 +140,7 @@ public sealed class StoreEventHandler(IPlayerMonetizationService monetization, P
     {
         // The purchase may be an earlier attempt that was settled just now. If the open sale is for the same item, it ends as bought: a
         // player who tries again wants the item once.
-        if (_sale is { } sale && sale.Item.Uuid == note.Uuid)
+        if (_sale is { } sale && (sale.Item.Uuid, sale.Item.Id) == (note.Uuid, note.Id))
         {
             sale.Offer?.TransactionId = transactionId;
             Close(sale);
