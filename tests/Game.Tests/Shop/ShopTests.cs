@@ -182,6 +182,20 @@ public sealed class ShopTests
     }
 
     [Fact]
+    public void A_segment_bundle_that_would_end_at_once_does_not_stand_in_the_way_of_the_shop()
+    {
+        using HeadlessGame game = OutOfCoins();
+        ShopSegmentItemModel starter = Config.SegmentBundles.Items![0];
+        starter.CooldownTimeHour = starter.LastPurchaseLimitHour = 0;
+        game.Tap("Button-Hint");
+        game.Advance(1);
+        Assert.True(game.Shows("TutorialPanel"));
+        game.DismissTutorial();
+        game.Tap("Button-Hint");
+        game.WaitFor("Shop/List");
+    }
+
+    [Fact]
     public void While_the_welcome_pack_runs_no_offer_interrupts_a_level()
     {
         using HeadlessGame game = OutOfCoins();

@@ -13,7 +13,7 @@ public sealed class ShopSegmentItemModel : ShopBundleItemModel
 
     private string ExpirationKey => OfferClock.ExpiryKey(Id);
 
-    private bool CanBeActive => IsOpen && (WasPurchased || HasBeenQuietSince(ExpireAt));
+    private bool CanBeActive => CooldownTimeHour > 0 && IsOpen && (WasPurchased || HasBeenQuietSince(ExpireAt));
 
     /// <summary>Takes up the window that this device has opened before.</summary>
     public void Initialize() => ExpireAt = OfferClock.ReadExpiry(ExpirationKey, CooldownTimeHour) ?? ExpireAt;
