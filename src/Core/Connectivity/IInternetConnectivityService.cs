@@ -17,6 +17,9 @@ public interface IInternetConnectivityService : IDisposable
 
     bool ConnectToAnyNetwork { get; }
 
+    /// <summary>Known to have no network: what a player may be told. Before the first round of probes nothing is known.</summary>
+    bool IsOffline { get; }
+
     /// <summary>Starts probing.</summary>
     void Initialize(
         IReadOnlyList<string> domesticUrls,

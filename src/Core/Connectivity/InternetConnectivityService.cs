@@ -28,6 +28,8 @@ public sealed class InternetConnectivityService : IInternetConnectivityService
 
     public bool ConnectToAnyNetwork => NetworkStatus is not (NetworkStatus.NoNetwork or NetworkStatus.NoInternet);
 
+    public bool IsOffline => FirstChecked && !ConnectToAnyNetwork;
+
     public void Initialize(
         IReadOnlyList<string> domesticUrls,
         IReadOnlyList<string> internationalUrls,

@@ -53,6 +53,10 @@ public sealed partial class AdManager : Component
 
     public bool HasInternetConnection => _readiness.HasInternetConnection;
 
+    /// <summary>What to tell a player for whom there is no video.</summary>
+    public LocalizeKey NoVideoAlert =>
+        _connectivity.IsOffline ? LocalizeStringKey.Alert.UnavailableNetworkAlert : LocalizeStringKey.Alert.VideoUnavailableAlert;
+
     /// <summary>The rules allow an interstitial now. Whether one is loaded is <see cref="InterstitialAdIsReady"/>.</summary>
     public bool CanShowInterstitialAd => _rules.CanShowInterstitialAd;
 

@@ -72,9 +72,9 @@ public sealed class LogOutPanel : Component
 
         _uiManager.Complain(reason switch
         {
-            GoogleCloudLinkFailureReason.Busy => Alert.SlowNetworkAlert,
-            not GoogleCloudLinkFailureReason.Network when GoogleAccountUi.HasGoogleInternet(_connectivity) => Alert.GeneralProblemAlert,
-            _ => Alert.UnavailableNetworkAlert,
+            _ when !GoogleAccountUi.HasGoogleInternet(_connectivity) => Alert.UnavailableNetworkAlert,
+            GoogleCloudLinkFailureReason.Busy or GoogleCloudLinkFailureReason.Network => Alert.SlowNetworkAlert,
+            _ => Alert.GeneralProblemAlert,
         });
     }
 

@@ -163,10 +163,9 @@ public sealed class LoginPanel : Component
         {
             GoogleCloudLinkFailureReason.AlreadyRegistered when PlayFabController.IsSignedOut => Alert.AccountOtherIdentityAlert,
             GoogleCloudLinkFailureReason.AlreadyRegistered => Alert.AccountAlreadyRegisteredAlert,
-            GoogleCloudLinkFailureReason.Busy => Alert.SlowNetworkAlert,
-            not GoogleCloudLinkFailureReason.Network when GoogleAccountUi.HasGoogleInternet(_connectivity) =>
-                Alert.AccountSignInFailedAlert,
-            _ => Alert.UnavailableNetworkAlert,
+            _ when !GoogleAccountUi.HasGoogleInternet(_connectivity) => Alert.UnavailableNetworkAlert,
+            GoogleCloudLinkFailureReason.Busy or GoogleCloudLinkFailureReason.Network => Alert.SlowNetworkAlert,
+            _ => Alert.AccountSignInFailedAlert,
         })).Forget();
     }
 }

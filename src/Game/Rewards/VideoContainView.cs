@@ -20,15 +20,6 @@ public abstract class VideoContainView : Component
     /// <summary>There is no video, or it has failed.</summary>
     public event Action? VideoError;
 
-    /// <summary>
-    /// What to tell a player for whom there is no video. An unknown country means that no server has answered, so
-    /// the message then blames the network.
-    /// </summary>
-    public static string NoVideoAlert => LocalizationUtils.GetLocalizedString(
-        RemoteConfigController.Instance.RealTimeCountryCode == ""
-            ? LocalizeStringKey.Alert.UnavailableNetworkAlert
-            : LocalizeStringKey.Alert.GeneralProblemAlert);
-
     protected IUiManager UiManager { get; private set; } = null!;
 
     protected FaceButton? VideoButton { get; set; }
@@ -112,7 +103,7 @@ public abstract class VideoContainView : Component
     {
         if (!_adManager.RewardAdIsReady())
         {
-            ShowErrorToast(NoVideoAlert);
+            ShowErrorToast(LocalizationUtils.GetLocalizedString(_adManager.NoVideoAlert));
         }
         else if (InGameRv)
         {

@@ -103,7 +103,7 @@ public sealed class InvitationCodePanel : Component
     private LocalizeKey Explain(PlayFabErrorCode error) => error switch
     {
         PlayFabErrorCode.NotAuthorized when PlayFabController.IsSignedOut => Alert.AccountSignedOutAlert,
-        _ when _connectivity is { FirstChecked: true, ConnectToAnyNetwork: false } => Alert.UnavailableNetworkAlert,
+        _ when _connectivity.IsOffline => Alert.UnavailableNetworkAlert,
         PlayFabErrorCode.UnkownError => Alert.ServerUnAvailableAlert,
         _ when new PlayFabError(error, "").Reason == GoogleCloudLinkFailureReason.Network => Alert.ServerUnAvailableAlert,
         _ => Alert.GeneralProblemAlert,

@@ -111,7 +111,7 @@ public sealed class FreeCoinPanel : VideoContainView
         if (!_loading.IsActiveAndEnabled)
             return;
         SetLoadingActive(false);
-        UiManager.ShowErrorToast(NoVideoAlert).Forget();
+        UiManager.Complain(_adManager.NoVideoAlert);
     }
 
     private void Invite() => UiManager.ShowPanel(ViewNames.InviteFriends, ShowOrder.STACK).Forget();

@@ -1,13 +1,11 @@
 using Quorvanta.Game.Economy.Offers;
 using Quorvanta.Game.Economy.Store;
-using Quorvanta.Game.Rewards;
 
 namespace Quorvanta.Game.Shop;
 
 /// <summary>A pack of coins. Once it is used up, its button counts down to its return.</summary>
 public abstract class ShopCoinItem : ShopItem
 {
-    private IUiManager _uiManager = null!;
     private FreePackClaimService _claims = null!;
     private ButtonLook _look;
     private double _restsUntil;
@@ -18,7 +16,7 @@ public abstract class ShopCoinItem : ShopItem
 
     private CoinItemModel? Pack => Model as CoinItemModel;
 
-    public void Construct(IUiManager uiManager, FreePackClaimService claims) => (_uiManager, _claims) = (uiManager, claims);
+    public void Construct(FreePackClaimService claims) => _claims = claims;
 
     /// <summary>A pack that is no longer on offer removes itself.</summary>
     public override void Initialize(ShopItemModel itemModel, Action? onLoaded = null)
@@ -80,8 +78,7 @@ public abstract class ShopCoinItem : ShopItem
             return;
 
         _restsUntil = App.Current.Time.RealNow + UiPanel.DoubleClickSeconds;
-        if (!_claims.TryClaim(Pack!, Object.WorldCentre))
-            _uiManager.ShowErrorToast(VideoContainView.NoVideoAlert).Forget();
+        _claims.Claim(Pack!, Object.WorldCentre);
     }
 
     private void OnClaimed(string packId)

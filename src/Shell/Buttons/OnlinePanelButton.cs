@@ -10,7 +10,7 @@ public abstract class OnlinePanelButton(string viewName) : NotificationButton
 
     public SceneObject? NoWifiIcon { get; init; }
 
-    protected bool IsOnline => _connectivity.ConnectToAnyNetwork;
+    protected bool IsOnline => !_connectivity.IsOffline;
 
     public void Construct(IUiManager uiManager, IInternetConnectivityService connectivity) =>
         (_uiManager, _connectivity) = (uiManager, connectivity);

@@ -480,7 +480,7 @@ public sealed class GoogleTests : AccountRig
         game.SetFocus(true);
         game.Advance(1.5);
         Assert.Equal(
-            LocalizationUtils.GetLocalizedString(lost is null ? Alert.AccountOtherIdentityAlert : Alert.UnavailableNetworkAlert),
+            LocalizationUtils.GetLocalizedString(lost is null ? Alert.AccountOtherIdentityAlert : Alert.SlowNetworkAlert),
             game.TextIn("ErrorToast"));
         game.Advance(1.5);
         Assert.False(game.Shows("ErrorToast"));

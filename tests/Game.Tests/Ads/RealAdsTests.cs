@@ -140,6 +140,17 @@ public sealed class RealAdsTests : AdRig
         Assert.Equal((hasButton, isTaught), (Game.Shows("Main/" + CoinVideo), Game.Shows("TutorialPanel")));
     }
 
+    [Fact]
+    public void Before_it_is_known_whether_there_is_a_network_a_video_button_does_not_blame_it()
+    {
+        Machine.Network.Delay(".probe.", seconds: 2.9);
+        Start();
+        Game.Await(Game.Get<IUiManager>().ShowPanel(ViewNames.FreeCoin, ShowOrder.OVERRIDE_CURRENT));
+        Game.Advance(0.6);
+        Game.Tap("FreeCoin/Video");
+        Game.WaitFor("No video right now. Try again soon", mostSeconds: 0.5);
+    }
+
     [Theory]
     [InlineData("Adivery", "opened rewarded", "shown tapsellplus, rewarded tapsellplus", 0)]
     [InlineData("TapsellPlus", "opened", "shown adivery, rewarded adivery", 1)]

@@ -26,6 +26,18 @@ public sealed class SignInPanelTests
         Assert.Empty(machine.Platform.OpenedUrls);
     }
 
+    [Fact]
+    public void A_player_signs_in_before_it_is_known_whether_there_is_a_network()
+    {
+        using TestMachine machine = HomeRig.AtLevel(3);
+        machine.Network.Delay(".probe.", seconds: 2.9);
+        using var game = HeadlessGame.Start(machine);
+        OpenLogin(game);
+        game.TapWhenReady("LoginPanel/Google");
+        Assert.False(game.Get<IInternetConnectivityService>().FirstChecked);
+        game.WaitForBrowser();
+    }
+
     [Theory]
     [InlineData("Persian")]
     [InlineData("English")]

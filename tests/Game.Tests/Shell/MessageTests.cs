@@ -144,7 +144,7 @@ public sealed class MessageTests : IDisposable
 
         Assert.Equal(0.4f, _game.Find("Video").Alpha);
         Assert.Equal(["error"], _answers);
-        Assert.True(_game.Shows(LocalizationUtils.GetLocalizedString(LocalizeStringKey.Alert.GeneralProblemAlert)));
+        Assert.True(_game.Shows(LocalizationUtils.GetLocalizedString(LocalizeStringKey.Alert.VideoUnavailableAlert)));
     }
 
     [Theory]

@@ -73,7 +73,7 @@ public sealed class FreeCoinTests : IDisposable
 
         _game.Tap("FreeCoin/Video");
         _game.ScriptedAds.Ads[^1].Fail();
-        _game.WaitFor("Something went wrong. Try again");
+        _game.WaitFor("No video right now. Try again soon");
         _game.AdvanceUntil(() => !_game.Shows("ErrorToast") && _game.CanTap("Watch a video: 40 coins"));
         _game.Advance(1);
 

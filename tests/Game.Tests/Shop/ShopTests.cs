@@ -102,18 +102,34 @@ public sealed class ShopTests
         Assert.Equal(490, Prefs.Coins);
     }
 
-    [Fact]
-    public void Without_an_ad_the_free_pack_says_so_and_pays_nothing()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Without_an_ad_or_when_it_fails_the_free_pack_says_so_and_pays_nothing(bool hasAd)
     {
         using HeadlessGame game = AtHome();
         game.OpenShop();
         game.TapPrice(FreePack);
-        game.ScriptedAds.HasAds = false;
+        game.ScriptedAds.HasAds = hasAd;
         game.Advance(1);
         game.TapPrice(FreePack);
+        if (hasAd)
+            game.ScriptedAds.Ads[^1].Fail();
 
-        game.WaitFor("Something went wrong. Try again");
+        game.WaitFor("No video right now. Try again soon");
         Assert.Equal(315, Prefs.Coins);
+    }
+
+    [Fact]
+    public void The_shop_opens_before_it_is_known_whether_there_is_a_network()
+    {
+        using HeadlessGame game = AtHome();
+        game.Machine.Network.Delay(".probe.", seconds: 2.9);
+        game.Restart();
+        game.Advance(1);
+        Assert.False(game.Get<IInternetConnectivityService>().FirstChecked);
+        game.OpenShop();
+        game.WaitFor("Shop/List", mostSeconds: 1);
     }
 
     [Theory]
@@ -179,6 +195,16 @@ public sealed class ShopTests
         game.Buy("bundle_first_purchase");
         game.Buy(SmallPack);
         Assert.Equal((1500, 1, false), (Prefs.Coins, withdrawals, game.Shows("Main/Coins/Badge")));
+    }
+
+    [Fact]
+    public void A_hint_without_coins_and_without_a_network_says_why_there_is_none()
+    {
+        using HeadlessGame game = OutOfCoins();
+        game.Machine.IsNetworkReachable = false;
+        game.AdvanceUntil(() => game.Get<IInternetConnectivityService>().IsOffline);
+        game.Tap("Button-Hint");
+        game.WaitFor("You’re offline. Check your connection", mostSeconds: 1);
     }
 
     [Fact]

@@ -156,7 +156,7 @@ public sealed class ProfilePanel : Component
         if (isSaved)
             Prefs.SetUserAvatar(avatar);
         else if (!HasLeft(account))
-            ShowError(_connectivity.ConnectToAnyNetwork ? ErrorType.PlayfabProblem : ErrorType.NoInternet);
+            ShowError(_connectivity.IsOffline ? ErrorType.NoInternet : ErrorType.PlayfabProblem);
         return isSaved;
     }
 

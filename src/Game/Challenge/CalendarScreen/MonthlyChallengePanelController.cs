@@ -173,7 +173,7 @@ public sealed class MonthlyChallengePanelController : Component
 
     private void FailAd(MonthlyChallengePanelModel asked, string reason, LocalizeKey message)
     {
-        if (reason == DayEntryButton.NoVideo && !_adManager.IsStableNetwork(_connectivity.NetworkStatus))
+        if (reason == DayEntryButton.NoVideo && _connectivity.IsOffline)
             (reason, message) = ("offline", LocalizeStringKey.Alert.UnavailableNetworkAlert);
         Fail(asked, FromAd, reason, message);
     }

@@ -69,12 +69,17 @@ public abstract class BaseWordRegion(GridVoices voices) : GeneralWordRegion(voic
             ShowALetterToPlayer(price, isFree ? "free" : "coin");
             Session.HintButton?.UpdateFreeRewardHint();
         }
-        else if (_connectivity.ConnectToAnyNetwork)
+        else if (_connectivity.IsOffline)
         {
-            if (CheckToShowSegmentBundle(out ShopSegmentItemModel? bundle))
-                RunWhileEnabled(disabled => ShowSegmentBundle(bundle, disabled));
-            else if (!ShopTutorial())
-                _uiManager.ShowPanel(ViewNames.Shop, ShowOrder.STACK).Forget();
+            _uiManager.Complain(LocalizeStringKey.Alert.UnavailableNetworkAlert);
+        }
+        else if (CheckToShowSegmentBundle(out ShopSegmentItemModel? bundle))
+        {
+            RunWhileEnabled(disabled => ShowSegmentBundle(bundle, disabled));
+        }
+        else if (!ShopTutorial())
+        {
+            _uiManager.ShowPanel(ViewNames.Shop, ShowOrder.STACK).Forget();
         }
     }
 

@@ -85,10 +85,7 @@ public sealed class RewardAdHintBtn : Component, IFlowLayer
             return;
         if (!_adManager.RewardAdIsReady())
         {
-            LocalizeKey reason = _adManager.HasInternetConnection
-                ? LocalizeStringKey.Alert.GeneralProblemAlert
-                : LocalizeStringKey.Alert.UnavailableNetworkAlert;
-            _uiManager.Complain(reason);
+            _uiManager.Complain(_adManager.NoVideoAlert);
             return;
         }
 

@@ -28,7 +28,7 @@ public sealed class SpecialRewardAdButton : NotificationButton
     {
         if (CanShowRewardVideo)
             ShowRewardedVideo();
-        else if (!IsOnline)
+        else if (_connectivity.IsOffline)
             Alert("ALERT/NETWORK/UNAVAILABLE");
         else if (_adManager.CanShowInGameRewardVideo())
             Alert("ALERT/VIDEO/UNAVAILABLE");
