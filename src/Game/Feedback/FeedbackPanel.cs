@@ -10,15 +10,17 @@ public sealed class FeedbackPanel : Component
 {
     private const string ScreenName = "rateus";
 
-    private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(30);
 
     private IUiManager _uiManager = null!;
+    private IInternetConnectivityService _connectivity = null!;
     private UiView _view = null!;
     private TextInput _input = null!;
     private FaceButton _confirm = null!;
     private int _rate;
 
-    public void Construct(IUiManager uiManager) => _uiManager = uiManager;
+    public void Construct(IUiManager uiManager, IInternetConnectivityService connectivity) =>
+        (_uiManager, _connectivity) = (uiManager, connectivity);
 
     /// <summary>Call it once the panel is shown: showing forgets the stars.</summary>
     public void SetRate(int rate) => _rate = rate;
@@ -77,7 +79,9 @@ public sealed class FeedbackPanel : Component
         {
             MyDebug.Info($"[Feedback] Not sent: {result.Error}");
             SetBusy(false);
-            await Fail("network", LocalizeStringKey.Alert.UnavailableNetworkAlert);
+            await Fail("network", result.TimedOut && !_connectivity.IsOffline
+                ? LocalizeStringKey.Alert.SlowNetworkAlert
+                : LocalizeStringKey.Alert.UnavailableNetworkAlert);
         }
     }
 

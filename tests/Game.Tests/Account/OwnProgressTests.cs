@@ -232,10 +232,10 @@ public sealed class OwnProgressTests : AccountRig
         game.CloseShop();
         game.SignInWithGoogle();
         string attempt = (string)JsonNode.Parse(Prefs.PendingPurchase)!["attempt_id"]!;
-        game.Machine.Network.Answer("/sandbox/", body: $$"""{"attempt_id":"{{attempt}}","bought":true,"transaction_id":"1"}""");
         game.Machine.Network.Delay("/Client/", 1);
 
         game.TapThrough("LoadLevel/Yes");
+        game.Machine.Network.Answer("/sandbox/", body: $$"""{"attempt_id":"{{attempt}}","bought":true,"transaction_id":"1"}""");
         StoreEventHandler.Instance.SettleOpenPurchase();
         game.Advance(0.5);
         Assert.Equal((device, 790), (Id, Coins));

@@ -80,13 +80,26 @@ public sealed class FeedbackTests : IDisposable
         if (answer is not null)
             connection.Send(System.Text.Encoding.ASCII.GetBytes(answer));
         else
-            _game.Advance(5);
+            _game.Advance(30);
         if (hangsUp)
             connection.Close();
 
-        _game.AdvanceUntil(() => _game.Toasts(Alert.UnavailableNetworkAlert), realTime: true);
+        _game.AdvanceUntil(
+            () => _game.Toasts(answer is null ? Alert.SlowNetworkAlert : Alert.UnavailableNetworkAlert), realTime: true);
         Assert.True(_game.Shows(Comment) && _game.Find("Send").Get<Button>().CanBeUsed);
         Assert.Equal(["fail"], _game.Reported("feedback_submitted", "result"));
+    }
+
+    [Fact]
+    public void A_service_that_takes_its_time_has_the_message_once()
+    {
+        WriteFromSettings();
+        _machine.Network.AnswerSeconds = 8;
+        _machine.Network.Answer(".probe.");
+        _game.Tap("Send");
+        _game.Advance(8.5);
+        Assert.True(_game.Toasts(Alert.FeedbackThanksAlert));
+        Assert.Single(Received);
     }
 
     [Fact]

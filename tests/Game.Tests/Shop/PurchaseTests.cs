@@ -11,7 +11,7 @@ namespace Quorvanta.Game.Tests.Shop;
 
 public sealed class PurchaseTests : IDisposable
 {
-    private const string Offline = "You’re offline. Check your connection";
+    private const string Slow = "Your connection is a little slow";
     private const string Problem = "Something went wrong. Try again";
 
     private readonly HeadlessGame _game = AtHome();
@@ -52,12 +52,12 @@ public sealed class PurchaseTests : IDisposable
 
     [Theory]
     [InlineData(200, """{"attempt_id":"ID","bought":false}""", Problem)]
-    [InlineData(200, """{"attempt_id":"ID","bought":true}""", Offline)]
-    [InlineData(200, """{"attempt_id":"another","bought":true,"transaction_id":"t"}""", Offline)]
-    [InlineData(500, """{"attempt_id":"ID","bought":true,"transaction_id":"t"}""", Offline)]
-    [InlineData(200, """{"attempt_id":"ID"}""", Offline)]
-    [InlineData(200, "<html>Back soon</html>", Offline)]
-    [InlineData(200, "null", Offline)]
+    [InlineData(200, """{"attempt_id":"ID","bought":true}""", Slow)]
+    [InlineData(200, """{"attempt_id":"another","bought":true,"transaction_id":"t"}""", Slow)]
+    [InlineData(500, """{"attempt_id":"ID","bought":true,"transaction_id":"t"}""", Slow)]
+    [InlineData(200, """{"attempt_id":"ID"}""", Slow)]
+    [InlineData(200, "<html>Back soon</html>", Slow)]
+    [InlineData(200, "null", Slow)]
     public void Nothing_is_granted_without_the_stores_yes_and_only_its_no_drops_the_note(int status, string answer, string toast)
     {
         _game.TapPrice(SmallPack);
@@ -65,7 +65,7 @@ public sealed class PurchaseTests : IDisposable
         _game.Machine.Network.Answer("/purchases", status, answer.Replace("ID", attempt));
         _game.ConfirmPurchase();
         _game.WaitFor(toast);
-        Assert.Equal((290, toast == Offline), (Prefs.Coins, Prefs.PendingPurchase != ""));
+        Assert.Equal((290, toast == Slow), (Prefs.Coins, Prefs.PendingPurchase != ""));
 
         _game.Machine.Network.ClearScripts();
         _game.Buy(SmallPack);
@@ -82,7 +82,7 @@ public sealed class PurchaseTests : IDisposable
         _game.Advance(9.5);
         _game.Press(Key.Escape);
         Assert.True(_game.Shows("TestPurchase/Waiting"));
-        _game.WaitFor(Offline, mostSeconds: 1);
+        _game.WaitFor(Slow, mostSeconds: 1);
         _game.Advance(1);
 
         // While the first is open, no second one is begun.
@@ -93,6 +93,36 @@ public sealed class PurchaseTests : IDisposable
         _game.CloseShop();
         _game.OpenShop();
         Assert.Equal((290, "", false), (Prefs.Coins, Prefs.PendingPurchase, (bool)Ask(attempt)["bought"]!));
+    }
+
+    [Fact]
+    public void A_purchase_that_is_answered_too_late_is_asked_about_again_until_its_coins_are_there()
+    {
+        AnswerLate(seconds: 11);
+        _game.TapPrice(SmallPack);
+        _game.ConfirmPurchase();
+        _game.WaitFor(Slow, mostSeconds: 11);
+        _game.CloseShop();
+        _game.Advance(5 + 10);
+        Assert.Equal((290, 1), (Prefs.Coins, Inquiries()));
+
+        AnswerLate(seconds: 8);
+        _game.Advance(10 + 8);
+        Assert.Equal((790, "", 1, 2), (Prefs.Coins, Prefs.PendingPurchase, Store.Purchases.Count, Inquiries()));
+        _game.Advance(60);
+        Assert.Equal((790, 2), (Prefs.Coins, Inquiries()));
+
+        int Inquiries() => _game.Machine.Network.Requests.Count(request => request.Segments[^1] == "inquiries");
+    }
+
+    [Fact]
+    public void Without_a_network_the_till_says_so()
+    {
+        _game.TapPrice(SmallPack);
+        _game.Machine.Network.Refuse();
+        _game.AdvanceUntil(() => _game.Get<IInternetConnectivityService>().IsOffline);
+        _game.ConfirmPurchase();
+        _game.WaitFor("You’re offline. Check your connection");
     }
 
     [Theory]
@@ -241,6 +271,13 @@ public sealed class PurchaseTests : IDisposable
             Encoding.UTF8.GetBytes($$"""{"attempt_id":"{{attempt}}","item_id":"{{SmallPack}}","price":16500,"currency":"IRT"}""");
         var address = new Uri("https://store.example/sandbox/v1/purchases");
         return JsonNode.Parse(Store.Answer(new ServiceRequest(HttpMethod.Post, address, new Dictionary<string, string>(), order)).Body)!;
+    }
+
+    /// <summary>The store does what it is asked, but is slow to say so.</summary>
+    private void AnswerLate(double seconds)
+    {
+        _game.Machine.Network.AnswerSeconds = seconds;
+        _game.Machine.Network.Answer(".probe.");
     }
 
     private sealed class SlowDisk(IStoreMedium medium) : IStoreMedium

@@ -9,7 +9,10 @@ internal enum PaymentOutcome { Granted, Refused, Unanswered }
 /// <param name="onGranted">Gets the note and the store's transaction id, once the goods are on the disk.</param>
 internal sealed class Checkout(PurchaseTransactionProcessor processor, Action<PurchaseNote, string> onGranted)
 {
+    private const double SecondsToNextInquiry = 5;
+
     private Task _running = Task.CompletedTask;
+    private PurchaseNote? _unanswered;
 
     /// <summary>Asks about the purchase that was left open, if there is one. While the store is being asked, it waits for that.</summary>
     public Task SettleAsync()
@@ -42,10 +45,27 @@ internal sealed class Checkout(PurchaseTransactionProcessor processor, Action<Pu
         return PaymentOutcome.Refused;
     }
 
+    /// <summary>Ever later, until that purchase is settled by this or another way.</summary>
+    private async Task AskAgainAsync(PurchaseNote unanswered)
+    {
+        for (double pause = SecondsToNextInquiry; ; pause *= 2)
+        {
+            await Wait.RealSeconds(pause);
+            if (PurchaseNote.Pending != unanswered)
+                return;
+            await SettleAsync();
+        }
+    }
+
     private async Task<PaymentOutcome> ConcludeAsync(PurchaseNote note, Task<StoreClient.Answer?> asking)
     {
         if (await asking is not { } answer)
+        {
+            // Each inquiry without an answer comes here too.
+            if (_unanswered != note)
+                AskAgainAsync(_unanswered = note).Forget();
             return PaymentOutcome.Unanswered;
+        }
 
         PurchaseNote.Pending = null;
         if (!answer.Bought)

@@ -4,7 +4,9 @@ using static Quorvanta.Game.Economy.EconomyReasons;
 namespace Quorvanta.Game.Economy.Store;
 
 /// <summary>The store front: reports offers, and leads a purchase from its price to the wallet, one at a time.</summary>
-public sealed class StoreEventHandler(IPlayerMonetizationService monetization, PurchaseTransactionProcessor processor, IUiManager uiManager)
+public sealed class StoreEventHandler(
+    IPlayerMonetizationService monetization, PurchaseTransactionProcessor processor, IUiManager uiManager,
+    IInternetConnectivityService connectivity)
 {
     private const string Channel = "sandbox";
 
@@ -128,7 +130,9 @@ public sealed class StoreEventHandler(IPlayerMonetizationService monetization, P
             if (outcome == PaymentOutcome.Refused)
                 uiManager.Complain(LocalizeStringKey.Alert.GeneralProblemAlert);
             else if (outcome == PaymentOutcome.Unanswered)
-                uiManager.Complain(LocalizeStringKey.Alert.UnavailableNetworkAlert);
+                uiManager.Complain(connectivity.IsOffline
+                    ? LocalizeStringKey.Alert.UnavailableNetworkAlert
+                    : LocalizeStringKey.Alert.SlowNetworkAlert);
         }
         finally
         {
