@@ -54,8 +54,9 @@ public sealed partial class TextTablesTests : IDisposable
     }
 
     [Fact]
-    public void A_text_that_lacks_the_language_is_shown_in_English() =>
-        Assert.Equal("Cancel", _tables.Find(LocalizeStringKey.Common.Cancel, Locale.Default with { Code = "es" }));
+    public void A_text_that_lacks_the_language_is_shown_in_English() => Assert.Equal(
+        _tables.FindOwn(LocalizeStringKey.Common.Cancel, Locale.English),
+        _tables.Find(LocalizeStringKey.Common.Cancel, Locale.Default with { Code = "es" }));
 
     [Fact]
     public void Every_entry_has_the_same_placeholders_in_all_languages() => Assert.All(_tables.Keys, key =>
@@ -75,9 +76,7 @@ public sealed partial class TextTablesTests : IDisposable
     [Fact]
     public void Every_key_that_code_or_configuration_names_has_an_entry()
     {
-        LocalizeKey[] catalogued = [.. typeof(LocalizeStringKey).GetNestedTypes()
-            .SelectMany(table => table.GetProperties(BindingFlags.Public | BindingFlags.Static))
-            .Select(property => (LocalizeKey)property.GetValue(null)!)];
+        LocalizeKey[] catalogued = [.. Catalogue().Select(KeyOf)];
         HashSet<string> tables = [.. _tables.Keys.Select(key => key.Table)];
         LocalizeKey[] written = [.. Sources()
             .SelectMany(file => Reference().Matches(File.ReadAllText(file)))
@@ -89,9 +88,27 @@ public sealed partial class TextTablesTests : IDisposable
     }
 
     [Fact]
+    public void An_entry_that_is_marked_unused_has_no_caller()
+    {
+        string sources = string.Concat(Sources().Select(File.ReadAllText));
+        Assert.Empty(Catalogue()
+            .Where(member => IsMarked(KeyOf(member))
+                && Regex.IsMatch(sources, $@"\b{member.DeclaringType!.Name}\.{member.Name}\b|""{KeyOf(member)}"""))
+            .Select(KeyOf));
+
+        static bool IsMarked(LocalizeKey key) =>
+            JsonNode.Parse(File.ReadAllText(Path.Combine(Root, "content/texts", key.Table + ".json")))![key.Key]!["unused"] is not null;
+    }
+
+    [Fact]
     public void Asset_tables_name_pictures() => Assert.All(
         _tables.Keys.Where(key => key.Table.EndsWith("_ASSETS", StringComparison.Ordinal)),
         key => Assert.NotNull(LocalizationUtils.GetLocalizedSprite(key)));
+
+    private static IEnumerable<PropertyInfo> Catalogue() =>
+        typeof(LocalizeStringKey).GetNestedTypes().SelectMany(table => table.GetProperties(BindingFlags.Public | BindingFlags.Static));
+
+    private static LocalizeKey KeyOf(PropertyInfo member) => (LocalizeKey)member.GetValue(null)!;
 
     private static IEnumerable<string> Sources()
     {
