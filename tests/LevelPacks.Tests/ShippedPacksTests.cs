@@ -32,15 +32,17 @@ public sealed class ShippedPacksTests
     [InlineData("ALP MAP LAMP", "not an everyday word")]
     [InlineData("PALM MAP LAMP", "short to long")]
     [InlineData("MAP PALM LAMP", "not exactly the real words")]
-    [InlineData("CAT MAP LAMP", "too soon: CAT")]
+    [InlineData("{0} MAP LAMP", "too soon: {0}")]
     [InlineData("SANG SING LAMP", "own inflection: SANG SING")]
-    [InlineData("OWN NOW WON", "same wheel")]
+    [InlineData("{1}", "same wheel")]
     public void A_spoilt_level_is_found(string answers, string complaint)
     {
         LanguagePacks packs = ShippedPacks(Language.English);
-        packs.Main[2].AnswerWords = answers.Split(' ');
+        object[] earlier = [packs.Main[0].AnswerWords[0], string.Join(' ', packs.Main[1].AnswerWords)];
+        packs.Main[2].AnswerWords = string.Format(answers, earlier).Split(' ');
         packs.Main[2].MainWord = packs.Main[2].AnswerWords[^1];
 
+        complaint = string.Format(complaint, earlier);
         Assert.Contains(PackRules.Violations(packs), problem => problem.Contains("main level 3 ") && problem.Contains(complaint));
     }
 

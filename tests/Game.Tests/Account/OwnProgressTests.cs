@@ -291,8 +291,9 @@ public sealed class OwnProgressTests : AccountRig
     [Fact]
     public void The_other_accounts_newest_level_begins_empty_and_the_own_one_waits()
     {
-        InstallLinked([0, 0, 0, 0], 0);
-        HeadlessGame game = Install();
+        // The first levels may lack extra words.
+        InstallLinked([3, 0, 0, 0], 0);
+        HeadlessGame game = Install(() => SetProgress([3, 0, 0, 0], 0));
         Play();
         game.DismissTutorial();
         game.Swipe(game.Level.AnswerWords[0]);

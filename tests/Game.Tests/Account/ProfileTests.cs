@@ -9,7 +9,7 @@ public sealed class ProfileTests : AccountRig
     [Fact]
     public void The_tutorial_leads_to_the_profile_where_name_and_avatar_are_saved_and_the_code_is_copied()
     {
-        HeadlessGame game = Install(() => Prefs.MaxUnlockedLevel = 8, new TestMachine { PointsAtProfile = true });
+        HeadlessGame game = Install(() => Prefs.MaxUnlockedLevel = 30, new TestMachine { PointsAtProfile = true });
         game.WaitFor("HomeTutorial");
         game.Advance(1);
         game.SavePicture("account/tutorial");

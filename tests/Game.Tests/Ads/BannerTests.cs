@@ -199,7 +199,7 @@ public sealed class BannerTests : AdRig
 
     [Theory]
     [InlineData(14, false, "HOUSE/RIDDLES/TITLE", null)]
-    [InlineData(16, false, "HOUSE/RIDDLES/TITLE", "The Hoopoe's Riddles")]
+    [InlineData(16, false, "HOUSE/RIDDLES/TITLE", "HOUSE/RIDDLES/TITLE")]
     [InlineData(16, false, "Open 24/7", "Open 24/7")]
     [InlineData(16, false, "HOUSE/AUTUMN/TITLE", null)]
     [InlineData(16, true, "HOUSE/RIDDLES/TITLE", null)]
@@ -213,7 +213,7 @@ public sealed class BannerTests : AdRig
         Game.Advance(0.5);
 
         Assert.Equal((shown is null ? 0 : 1, shown is not null), (Impressions.CountOf("mini"), Game.Shows("MiniBannerAd")));
-        Assert.True(shown is null || Game.Shows(shown));
+        Assert.True(shown is null || Game.Shows(LocalizationUtils.FindLocalizedString(shown) ?? shown));
     }
 
     private void ComeBack()

@@ -14,9 +14,9 @@ public sealed class RealAdsTests : AdRig
     private const string CoinVideo = "Button-SpecialReward";
 
     [Theory]
-    [InlineData("Persian", "تبلیغ آزمایشی")]
-    [InlineData("English", "Test ad")]
-    public void A_player_past_level_thirty_meets_every_kind_of_ad_and_buys_them_away(string language, string testAd)
+    [InlineData("Persian")]
+    [InlineData("English")]
+    public void A_player_past_level_thirty_meets_every_kind_of_ad_and_buys_them_away(string language)
     {
         Start(level: 31, language);
         Skip(90);
@@ -34,7 +34,7 @@ public sealed class RealAdsTests : AdRig
         Game.WaitFor("Home");
         Game.Advance(2.5);
         Game.Press(Key.Escape);
-        Assert.Equal((true, false, false), (Game.Shows(testAd), Game.Shows("Ad/Close"), Game.CanTap("Home/Play")));
+        Assert.Equal((true, false, false), (Game.Shows(Say("COMMON/AD/TEST")), Game.Shows("Ad/Close"), Game.CanTap("Home/Play")));
         Assert.True(Game.App.Audio.Paused);
         Look("interstitial");
         Game.Advance(0.6);
@@ -148,7 +148,7 @@ public sealed class RealAdsTests : AdRig
         Game.Await(Game.Get<IUiManager>().ShowPanel(ViewNames.FreeCoin, ShowOrder.OVERRIDE_CURRENT));
         Game.Advance(0.6);
         Game.Tap("FreeCoin/Video");
-        Game.WaitFor("No video right now. Try again soon", mostSeconds: 0.5);
+        Game.WaitFor(Say("ALERT/VIDEO/UNAVAILABLE"), mostSeconds: 0.5);
     }
 
     [Theory]

@@ -19,7 +19,7 @@ public sealed class ChallengeJourneyTests : ChallengeRig
         // Today, to three stars.
         OpenCalendar();
         Click("StreakTutorial/OK");
-        Click("Play Jul 15");
+        Click(Say("CHALLENGE/START", "Jul 15"));
         Game.WaitFor("DailyChallengeTutorial");
         Game.Advance(5);
         Assert.Equal("2:00", Clock);
@@ -39,9 +39,9 @@ public sealed class ChallengeJourneyTests : ChallengeRig
         Assert.Equal("3", CountOnBar);
         SceneObject box = Game.FindAll("Milestone/Body").First();
         Game.AdvanceUntil(() => box.Position.Y < -30, mostSeconds: 3);
-        Game.WaitFor("5-star reward");
+        Game.WaitFor(Say("MENU/DAILYCHALLENGE/MILESTONE/TITLE", 5));
         Assert.Equal((70, "6"), (Gained, CountOnBar));
-        Game.WaitFor("You’ve collected 6 stars this month!");
+        Game.WaitFor(Say("MENU/DAILYCHALLENGE/MILESTONE/SUBTITLE", 6));
         Click("Prize/Claim");
         Game.WaitFor("Milestone/Claimed");
         Game.Advance(3);
@@ -49,9 +49,9 @@ public sealed class ChallengeJourneyTests : ChallengeRig
 
         // An earlier day costs a video. Its time runs out, and 100 coins buy exactly 30 seconds, twice.
         Track.BaseGameplayDurationSeconds = 8;
-        Assert.Equal("Play Jul 14", Game.TextIn("DailyStreak/Start"));
+        Assert.Equal(Say("CHALLENGE/START", "Jul 14"), Game.TextIn("DailyStreak/Start"));
         Game.Tap("Day-9");
-        Game.Tap("Play Jul 9");
+        Game.Tap(Say("CHALLENGE/START", "Jul 9"));
         Game.WatchAd();
         AwaitPlay();
         FindWordsFor(stars: 1);
@@ -65,7 +65,7 @@ public sealed class ChallengeJourneyTests : ChallengeRig
         Assert.Equal("0:00", Clock);
         Click("ExtraTimeVideo/Video");
         Game.WatchAd();
-        Game.WaitFor("So close!", mostSeconds: 35);
+        Game.WaitFor(Say("MENU/DAILYCHALLENGE/ENDING/STARS_TITLE"), mostSeconds: 35);
         Assert.Equal((80, "Jul 9"), (Gained, Game.TextIn("DailyChallengeFinish/Date")));
 
         // The retry costs a video, too. Escape asks before it is left; pressed again, it goes on.

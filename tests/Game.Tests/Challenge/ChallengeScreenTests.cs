@@ -13,7 +13,7 @@ public sealed class ChallengeScreenTests : ChallengeRig
         Start(levelNumber: 32);
         Assert.True(Game.Shows("Challenge/lock"));
         Game.Tap("Home/Challenge");
-        Game.WaitFor("Complete level 32 first");
+        Game.WaitFor(Say("ALERT/DAILYCHALLENGE/REACH_LEVEL", 32));
 
         Prefs.UnlockedLevel = 32;
         Game.Await(Ui.ShowMain(ViewNames.Home));
@@ -109,7 +109,7 @@ public sealed class ChallengeScreenTests : ChallengeRig
         Click("ExtraTimeVideo/Video");
         Game.CloseAd();
         Click("ExtraTimeVideo/Close");
-        Game.WaitFor("Not this time");
+        Game.WaitFor(Say("MENU/DAILYCHALLENGE/ENDING/LOSE_TITLE"));
         Game.WaitFor("DailyChallengeFinish/Missed");
         Game.Advance(1);
         Game.SavePicture("challenge/lost");
@@ -230,9 +230,9 @@ public sealed class ChallengeScreenTests : ChallengeRig
         Game.Tap("Day-8");
         Assert.Equal("12", Game.TextIn("DailyStreak/Handle"));
 
-        foreach ((string title, int gained) in ((string, int)[])[("5-star reward", 170), ("15-star reward", 470)])
+        foreach ((int stars, int gained) in ((int, int)[])[(5, 170), (15, 470)])
         {
-            Game.WaitFor(title);
+            Game.WaitFor(Say("MENU/DAILYCHALLENGE/MILESTONE/TITLE", stars));
             Game.WaitFor("Prize/Claim");
             Assert.False(Game.Shows("DailyStreak/Sheet"));
             Click("Prize/Claim");
@@ -244,15 +244,16 @@ public sealed class ChallengeScreenTests : ChallengeRig
     }
 
     [Theory]
-    [InlineData("2026-07-15", "Play Jul 16")]
-    [InlineData("2026-07-31", "Play Aug 1")]
+    [InlineData("2026-07-15", "Jul 16")]
+    [InlineData("2026-07-31", "Aug 1")]
     public void A_calendar_left_open_overnight_turns_to_the_new_day_before_it_starts_anything(string evening, string morning)
     {
         OpenCalendarLateOn(evening);
         Game.Machine.Clock.Advance(TimeSpan.FromHours(10));
         Game.Tap("DailyStreak/Start");
         Game.Advance(1);
-        Assert.Equal((0, false, morning), (Game.ScriptedAds.Ads.Count, Ui.IsPanelShowing, Game.TextIn("DailyStreak/Start")));
+        Assert.Equal((0, false), (Game.ScriptedAds.Ads.Count, Ui.IsPanelShowing));
+        Assert.Equal(Say("CHALLENGE/START", morning), Game.TextIn("DailyStreak/Start"));
     }
 
     [Fact]
@@ -297,7 +298,7 @@ public sealed class ChallengeScreenTests : ChallengeRig
 
         Game.Advance(1.5);
         Assert.Equal((ViewNames.DailyStreak, false), (Ui.CurrentMain, Service.HasActiveAttempt()));
-        Assert.Equal("Play Aug 1", Game.TextIn("DailyStreak/Start"));
+        Assert.Equal(Say("CHALLENGE/START", "Aug 1"), Game.TextIn("DailyStreak/Start"));
         Game.Tap("DailyStreak/Start");
         AwaitPlay();
     }
@@ -332,7 +333,7 @@ public sealed class ChallengeScreenTests : ChallengeRig
         GivePast((15, 1));
         (Track.BaseGameplayDurationSeconds, Track.ExtraTimeDurationSeconds) = (1, 0);
         PlayToday();
-        Game.WaitFor("Not this time");
+        Game.WaitFor(Say("MENU/DAILYCHALLENGE/ENDING/LOSE_TITLE"));
     }
 
     [Fact]

@@ -26,7 +26,7 @@ public sealed class ChapterMapTests : IDisposable
 
         Assert.InRange(game.Find("Card 9").WorldRect.Top, 400, 440);
         Assert.Equal([LevelStatus.Completed, LevelStatus.InProgress, LevelStatus.Locked, LevelStatus.Locked], Seasons(game, "Card 9"));
-        Assert.Contains("Levels 611–690", game.TextIn("Card 9"));
+        Assert.Contains(Say("MENU/CHAPTER/INFO/LEVEL_RANGE", "611", "690"), game.TextIn("Card 9"));
 
         game.Tap("Card 9/Season 3");
         game.Advance(0.5);
@@ -57,7 +57,7 @@ public sealed class ChapterMapTests : IDisposable
         }
 
         Assert.Equal(61, seen.Count);
-        Assert.Contains("New levels are on their way", game.TextIn("Card 61"));
+        Assert.Contains(Say("MENU/CHAPTER/SEASON/LAST"), game.TextIn("Card 61"));
         game.Get<IUiManager>().DestroyView("Chapter");
         Assert.Equal(0, BannersHeld(game));
     }

@@ -44,7 +44,8 @@ public sealed class SeasonRewardTests
 
         Assert.Equal(coins + 50, CurrencyController.GetBalance());
         game.Tap("Card 1/Season 2");
-        game.WaitFor("Play level 7");
+        game.WaitFor("Panel-Levels/Play");
+        Assert.Contains("7", game.TextIn("Panel-Levels/Play"));
     }
 
     [Fact]

@@ -44,7 +44,7 @@ public sealed class HomeTests : IDisposable
     public void Play_answers_from_the_first_frame_and_breathes_at_every_visit()
     {
         _game = HeadlessGame.Start(_machine);
-        _game.Tap("Level 1");
+        _game.Tap("Home/Play");
         _game.AdvanceUntil(() => Ui.CurrentMain == "Main", mostSeconds: 1);
 
         ReturnHome();

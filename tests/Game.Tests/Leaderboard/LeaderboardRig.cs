@@ -18,8 +18,6 @@ public abstract class LeaderboardRig : AccountRig
 
     protected bool IsLoading => Game.Shows("Leaderboard/Waiting");
 
-    protected static string Say(LocalizeKey key) => LocalizationUtils.GetLocalizedString(key);
-
     /// <param name="place">The player's among the rivals; 0 for a player without a score.</param>
     protected Rival[] Begin(int rivals, int place = 0, string language = "English", TestMachine? machine = null)
     {

@@ -10,7 +10,8 @@ public sealed class LeaderboardTests : LeaderboardRig
     {
         Begin(rivals: 119, place: 2);
         Open();
-        Assert.Equal(["نیلوفر 18.2K +1,000 1", $"You {Id[..6]} 18.2K +700 2"], [Game.TextIn("Step 1"), Game.TextIn("Step 2")]);
+        Assert.Equal("نیلوفر 18.2K +1,000 1", Game.TextIn("Step 1"));
+        Assert.Equal($"{Say("LEADERBOARD/YOU")} {Id[..6]} 18.2K +700 2", Game.TextIn("Step 2"));
         Assert.Equal(("10 +200", "11"), (RankAndPrize("Row 10"), RankAndPrize("Row 11")));
         Assert.Equal((15, false), (RowCount, Game.Shows("Pinned")));
         Assert.Equal(CountdownTimer.Format(new TimeSpan(2, 8, 29, 0)), Game.TextIn("WeeklyTimer"));

@@ -21,11 +21,11 @@ public sealed class LevelsOnScreenTests
         game.Tap("SelectLanguage/Turkish");
         game.WaitFor("Main/Row");
         game.Advance(2);
-        game.Swipe("KAŞ");
-        game.Swipe("AŞK");
+        GameLevel level = game.Level;
+        Array.ForEach(level.AnswerWords, game.Swipe);
         game.Advance(1);
 
-        Assert.Equal("KAŞ AŞK", game.Grid);
+        Assert.Equal(("Turkish", string.Join(' ', level.AnswerWords)), (level.Language, game.Grid));
         game.WaitFor("Win/Next");
         Assert.Equal(1, Prefs.UnlockedLevel);
         Assert.Empty(game.Errors);

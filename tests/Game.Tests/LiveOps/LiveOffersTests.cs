@@ -170,7 +170,7 @@ public sealed class LiveOffersTests : IDisposable
         SkipPromptsBeforeOffers();
         _machine.ShowsOptionalPrompts = true;
         _game.Restart();
-        Assert.Equal(("BundlePopup", "Welcome pack"), (_game.Prompt(), _game.TextIn("BundlePopup/Title")));
+        Assert.Equal(("BundlePopup", Say("MENU/SHOP/BUNDLE/WELCOME/TITLE")), (_game.Prompt(), _game.TextIn("BundlePopup/Title")));
         Assert.False(_game.ScriptedAds.ShowsBanner);
 
         _machine.Clock.Advance(TimeSpan.FromHours(48));
@@ -206,19 +206,20 @@ public sealed class LiveOffersTests : IDisposable
             bundle.Root["StaticBundles"]!["Gifts"]![0]!["TitleKey"] = newText;
         });
         _game.Advance(1);
-        Assert.Equal("A gift for you!", _game.TextIn("GiftPopup/Title"));
+        Assert.Equal(Say("LIVEOPS/GIFT/TITLE"), _game.TextIn("GiftPopup/Title"));
         _game.Tap("Claim");
         _game.Advance(1);
-        Assert.Equal(["No ads", "Special offer"], [_game.TextIn("remove_ads"), _game.TextIn("bundle_season")]);
+        string offer = Say("LIVEOPS/OFFER/TITLE");
+        Assert.Equal([Say("MENU/SHOP/BUNDLE/NO_ADS/TITLE"), offer], [_game.TextIn("remove_ads"), _game.TextIn("bundle_season")]);
 
         _game.Tap("bundle_season/Open");
         _game.Advance(1);
-        Assert.Equal(("Special offer", false), (_game.TextIn("BundlePopup/Title"), _game.Shows("BundlePopup/Badge")));
+        Assert.Equal((offer, false), (_game.TextIn("BundlePopup/Title"), _game.Shows("BundlePopup/Badge")));
         _game.SavePicture("liveops/newer-configuration");
         _game.Tap("BundlePopup/Close");
         _game.Advance(1);
         _game.OpenShop();
-        Assert.Equal(("Special offer", false), (_game.TextIn("Shop/bundle_season/Title"), _game.Shows("Shop/bundle_season/Badge")));
+        Assert.Equal((offer, false), (_game.TextIn("Shop/bundle_season/Title"), _game.Shows("Shop/bundle_season/Badge")));
     }
 
     [Theory]

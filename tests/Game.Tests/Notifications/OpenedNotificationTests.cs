@@ -103,7 +103,7 @@ public sealed class OpenedNotificationTests
         ScheduledNotification coins = game.Notification("Coin");
 
         game.StartByClickOn(coins);
-        Assert.Contains("50 coins", game.TextIn("Message"));
+        Assert.Contains("50", game.TextIn("Message"));
         game.Press(Key.Escape);
         Vector2 claim = game.Find("Message/Action").WorldCentre;
         game.TapAt(claim);

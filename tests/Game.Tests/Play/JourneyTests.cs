@@ -14,6 +14,10 @@ public sealed class JourneyTests
     {
         using var machine = new TestMachine { Prepare = _ => (Prefs.Language, Prefs.FirstAskLanguage) = (language, true) };
         using var game = HeadlessGame.Start(machine);
+        var lessons = game.Get<IFlowDirector>();
+        int shuffle = lessons.FirstLevelOf("shuffle_tutorial");
+        int extraWord = lessons.FirstLevelOf("extra_word_tutorial");
+        int hint = lessons.FirstLevelOf("hint_tutorial");
         List<int> taughtOn = [];
 
         for (int number = 1; number <= 10; number++)
@@ -26,9 +30,9 @@ public sealed class JourneyTests
             game.SavePicture($"play/{language}-{number}");
             game.DismissTutorial();
 
-            if (number >= 4)
+            if (number >= extraWord)
                 game.Swipe(game.Level.ExtraWords[0]);
-            if (number is >= 5 and <= 8)
+            if (number >= hint && number < hint + 4)
                 game.Tap("Button-Hint");
             if (number == 7)
             {
@@ -60,8 +64,8 @@ public sealed class JourneyTests
             game.TapAt(play);
         }
 
-        Assert.Equal([3, 4, 5], taughtOn);
-        Assert.Equal((10, 7), (Prefs.UnlockedLevel, Prefs.ExtraProgress));
+        Assert.Equal(new[] { shuffle, extraWord, hint }.Order(), taughtOn);
+        Assert.Equal((10, 11 - extraWord), (Prefs.UnlockedLevel, Prefs.ExtraProgress));
         Assert.Equal(290 + 10 * 5 - RemoteConfigController.Instance.InGameCurrencies.HintPrice, CurrencyController.GetDisplayBalance());
         Assert.Equal(Prefs.TotalScoreOfCurrentLanguages, ScoreHandler.GetWeeklyTotalScoreOfAllLanguages());
         Assert.Single(game.Events, sent => sent.Properties.Values.Contains("early_depth"));

@@ -47,7 +47,7 @@ public sealed class LevelRunTests
 
         game.Swipe(game.Nonsense(2));
         game.Advance(0.4);
-        Assert.True(game.Shows("Words need at least 3 letters"));
+        Assert.True(game.Shows(Say("GAMEPLAY/TOAST/WORDCOUNT_INFO", 3)));
         for (int miss = 0; miss < 3; miss++)
             game.Swipe(game.Nonsense(4));
         game.Advance(24);
@@ -108,7 +108,7 @@ public sealed class LevelRunTests
 
         Assert.Equal([290, 290, 290, 190, 90, 90], balances);
         Assert.Equal(5, game.Grid.Count(char.IsLetter));
-        game.WaitFor("Short of coins?");
+        game.WaitFor(Say("TUTORIAL/SHOP/TITLE"));
         game.DismissTutorial();
         game.Tap("Button-Hint");
         game.WaitFor("Shop");
@@ -125,7 +125,7 @@ public sealed class LevelRunTests
         game.Swipe(game.Nonsense(2));
         game.Swipe(word);
         game.Advance(1);
-        Assert.True(game.Shows("You’ve already found this extra word"));
+        Assert.True(game.Shows(Say("TUTORIAL/EXTRAWORD_TOAST/DESC")));
 
         game.Tap("Button-ExtraWord");
         game.Advance(0.5);
@@ -152,7 +152,7 @@ public sealed class LevelRunTests
         game.Advance(0.85);
         Assert.Equal((true, false, false), (game.Shows("Main"), game.Shows("Win"), game.Shows("Bubble")));
         game.Advance(0.5);
-        Assert.True(game.Shows("Level 21 complete"));
+        Assert.True(game.Shows(Say("GAMEPLAY/ENDING/TITLE", "21")));
 
         game.Tap("Win/Next");
         Assert.Equal((300, 300), (CurrencyController.GetBalance(), CurrencyController.GetDisplayBalance()));
@@ -170,7 +170,7 @@ public sealed class LevelRunTests
 
         game.AdvanceUntil(() => game.Sounds.Contains("Win"), mostSeconds: 0.6);
         Assert.True(game.Shows("Win") && music.Volume <= 0.1f);
-        game.Advance(4);
+        game.Advance(Sound.ClipOf(Sound.Others.Win).Seconds + 1.5);
         Assert.True(music.Volume > 0.9f);
     }
 
@@ -254,14 +254,20 @@ public sealed class LevelRunTests
     [Fact]
     public void Saved_letters_that_complete_a_level_finish_it_properly()
     {
-        using HeadlessGame game = PlayScreen.Open(1, prepare: () => Prefs.LevelProgressToJson = new LevelProgress
+        using HeadlessGame game = PlayScreen.Open(1);
+        string[] words = game.Level.AnswerWords;
+        game.Press(Key.Escape);
+        Prefs.LevelProgressToJson = new LevelProgress
         {
             Level = 1,
-            LineWordProgresses =
-                [new() { MainWord = "ACT", GuessedLetterFormation = "111" }, new() { MainWord = "CAT", GuessedLetterFormation = "111" }],
-        }.ToJson());
+            LineWordProgresses = [.. words.Select(word => new LineWordProgress
+            {
+                MainWord = word, GuessedLetterFormation = new string('1', word.Length),
+            })],
+        }.ToJson();
+        game.EnterLevel();
 
-        Assert.True(game.Shows("Level 1 complete"));
+        Assert.True(game.Shows(Say("GAMEPLAY/ENDING/TITLE", "1")));
         Assert.Equal((1, 1, true), (Prefs.UnlockedLevel, Prefs.LastPlayedLevel, Prefs.CompletedLevel));
     }
 
@@ -281,15 +287,16 @@ public sealed class LevelRunTests
     public void The_hand_moves_on_when_its_row_is_solved_by_hints()
     {
         using HeadlessGame game = PlayScreen.Open(1, prepare: () => Prefs.MaxUnlockedLevel = 30);
-        Assert.True(game.Shows("Connect the letters: ACT"));
+        (string first, string second) = (game.Level.AnswerWords[0], game.Level.AnswerWords[1]);
+        Assert.True(game.Shows(Say("TUTORIAL/SWIPE/DESC", first)));
 
         for (int hint = 0; hint < 3; hint++)
             game.Tap("Button-Hint");
         game.Resize(540, 1200);
         game.Advance(1.3);
 
-        Assert.True(game.Shows("Connect the letters: CAT"));
-        Assert.True(Vector2.Distance(game.WayOf("C")[0], game.Find("HandTutorial/tutorial-hand").WorldPosition) < 1);
+        Assert.True(game.Shows(Say("TUTORIAL/SWIPE/DESC", second)));
+        Assert.True(Vector2.Distance(game.WayOf(second)[0], game.Find("HandTutorial/tutorial-hand").WorldPosition) < 1);
     }
 
     [Fact]

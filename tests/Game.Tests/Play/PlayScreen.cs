@@ -41,6 +41,10 @@ internal static class PlayScreen
             row.FindInChildren<Cell>()
                 .Select(cell => cell.Object.FindInChildren<Text>().First().Value is { Length: > 0 } letter ? letter : "."))));
 
+        /// <summary>How the grid reads when just these answers have been found.</summary>
+        public string GridWith(params string[] found) =>
+            string.Join(' ', game.Level.AnswerWords.Select(word => found.Contains(word) ? word : new string('.', word.Length)));
+
         public IEnumerable<string> Sounds => game.App.Audio.Played.Select(sound => sound.Name);
 
         public void EnterLevel()

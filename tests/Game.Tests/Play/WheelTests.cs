@@ -10,15 +10,16 @@ public sealed class WheelTests
     public void A_fast_swipe_feels_every_letter_it_crosses_also_between_two_samples()
     {
         using HeadlessGame game = PlayScreen.Open(1);
-        Vector2[] way = game.WayOf("CAT");
+        string word = game.Level.MainWord;
+        Vector2[] way = game.WayOf(word);
         Vector2 overshoot = (way[1] - way[0]) * 0.4f;
 
         game.PressAt(way[0] - overshoot);
         game.MoveThrough(way[1] + overshoot, way[2]);
-        Assert.Equal("CAT", game.TextIn("Preview"));
+        Assert.Equal(word, game.TextIn("Preview"));
         game.Release();
 
-        Assert.Equal("... CAT", game.Grid);
+        Assert.Equal(game.GridWith(word), game.Grid);
         Assert.Equal(
             [1.2f, 1.4f, 1.6f], game.App.Audio.Played.Where(sound => sound.Name == "Letter").Select(sound => MathF.Round(sound.Pitch, 1)));
     }
@@ -27,23 +28,24 @@ public sealed class WheelTests
     public void Stepping_back_takes_the_last_letter_away_and_a_toast_ends_the_swipe_until_the_finger_lifts()
     {
         using HeadlessGame game = PlayScreen.Open(1);
-        Vector2[] way = game.WayOf("CAT");
+        (string word, string answer) = (game.Level.MainWord, game.Level.AnswerWords[0]);
+        Vector2[] way = game.WayOf(word);
 
         game.PressAt(way[0]);
         game.MoveThrough(way[1], way[2], way[0], way[1]);
-        Assert.Equal("CA", game.TextIn("Preview"));
+        Assert.Equal(word[..2], game.TextIn("Preview"));
 
         game.Await(game.Get<IUiManager>().ShowErrorToast("Oh"));
         game.Advance(3);
         game.MoveThrough(way[2]);
         Assert.False(game.Shows("Bubble"));
         game.Release();
-        Assert.Equal("... ...", game.Grid);
+        Assert.Equal(game.GridWith(), game.Grid);
 
         game.Resize(1400, 700);
-        game.Swipe("ACT");
+        game.Swipe(answer);
         game.PressAt(Vector2.Zero);
-        Assert.Equal(("ACT ...", false), (game.Grid, game.Shows("Bubble")));
+        Assert.Equal((game.GridWith(answer), false), (game.Grid, game.Shows("Bubble")));
     }
 
     [Fact]

@@ -81,9 +81,9 @@ public sealed class WildPlayerTests
     [Fact]
     public void A_lesson_does_not_follow_a_player_who_leaves_at_once_and_waits_for_the_next_visit()
     {
-        using HeadlessGame game = PlayScreen.Open(2, seenTutorials: false);
-        game.FinishLevel();
-        game.Tap("Win/Next");
+        using HeadlessGame game = PlayScreen.Open(1, seenTutorials: false);
+        game.Press(Key.Escape);
+        Prefs.UnlockedLevel = Prefs.LastPlayedLevel = game.Get<IFlowDirector>().FirstLevelOf("shuffle_tutorial") - 1;
         game.Advance(1);
         game.Tap("Home/Play");
         game.WaitFor(ViewNames.Main);
@@ -109,12 +109,14 @@ public sealed class WildPlayerTests
     {
         using HeadlessGame game = PlayScreen.Open(1, prepare: () => Prefs.MaxUnlockedLevel = 30);
         SceneObject hand = game.Find("HandTutorial/tutorial-hand");
-        game.AdvanceUntil(() => Vector2.Distance(game.WayOf("T")[0], hand.WorldPosition) < 0.01f);
-        for (Vector2 before = game.WayOf("T")[0]; game.WayOf("T")[0] == before;)
+        game.AdvanceUntil(() => Vector2.Distance(LastLetter(), hand.WorldPosition) < 0.01f);
+        for (Vector2 before = LastLetter(); LastLetter() == before;)
             game.Get<GameplaySession>().Pan!.Shuffle();
         game.Advance(0.45);
 
-        Assert.True(Vector2.Distance(game.WayOf("T")[0], hand.WorldPosition) < 1);
+        Assert.True(Vector2.Distance(LastLetter(), hand.WorldPosition) < 1);
+
+        Vector2 LastLetter() => game.WayOf(game.Level.AnswerWords[0])[^1];
     }
 
     [Fact]
@@ -128,7 +130,7 @@ public sealed class WildPlayerTests
         game.Tap("Button-Hint");
         game.Tap("Button-Hint");
         game.Advance(1);
-        Assert.Equal((true, false), (game.Shows("Short of coins?"), game.Shows("Shop")));
+        Assert.Equal((true, false), (game.Shows(Say("TUTORIAL/SHOP/TITLE")), game.Shows("Shop")));
     }
 
     [Fact]
@@ -139,7 +141,7 @@ public sealed class WildPlayerTests
         (string, int) before = (game.Grid, ScoreHandler.GetCurrentLevelScore());
 
         SwitchTo("Persian");
-        Assert.Equal((1, "... ...", 0), (game.Level.LevelNumber, game.Grid, ScoreHandler.GetCurrentLevelScore()));
+        Assert.Equal((1, game.GridWith(), 0), (game.Level.LevelNumber, game.Grid, ScoreHandler.GetCurrentLevelScore()));
         game.Swipe(game.Level.AnswerWords[0]);
         SwitchTo("English");
 
@@ -164,14 +166,15 @@ public sealed class WildPlayerTests
     {
         using HeadlessGame game = PlayScreen.Open(1250);
         game.FinishLevel();
-        Assert.True(game.Shows("Level 1250 complete") && game.Shows("SeasonReward"));
+        string title = Say("GAMEPLAY/ENDING/TITLE", "1250");
+        Assert.True(game.Shows(title) && game.Shows("SeasonReward"));
         Prefs.ShouldHaveSeasonReward = false;
 
         game.Restart();
         game.EnterLevel();
         Assert.DoesNotContain(game.Grid, char.IsLetter);
         game.FinishLevel();
-        Assert.Equal((true, true, false), (game.Shows("Level 1250 complete"), game.Shows("Win/Next"), game.Shows("Win/Season")));
+        Assert.Equal((true, true, false), (game.Shows(title), game.Shows("Win/Next"), game.Shows("Win/Season")));
         Assert.Equal((1250, 310), (Prefs.UnlockedLevel, CurrencyController.GetBalance()));
         Assert.Empty(game.Errors);
     }

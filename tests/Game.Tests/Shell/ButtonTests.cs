@@ -28,12 +28,13 @@ public sealed class ButtonTests : IDisposable
     [Fact]
     public void Play_names_the_level_in_the_current_language_and_never_one_past_the_last()
     {
-        Assert.Equal("Level 1", _game.TextIn("Play"));
+        Assert.Equal(Say("COMMON/LEVEL/FORMAT", "1"), _game.TextIn("Play"));
         int last = LevelsManager.Instance.GetLastLevelNumber();
         Prefs.LastPlayedLevel = last + 5;
         GameState.CurrentLevelsType = GameState.LevelsType.DC;
         Open();
-        Assert.Equal(($"Level {last + 1}", GameState.LevelsType.DC), (_game.TextIn("Play"), GameState.CurrentLevelsType));
+        Assert.Equal(Say("COMMON/LEVEL/FORMAT", $"{last + 1}"), _game.TextIn("Play"));
+        Assert.Equal(GameState.LevelsType.DC, GameState.CurrentLevelsType);
 
         _game.Tap("Play");
         _game.Frame();

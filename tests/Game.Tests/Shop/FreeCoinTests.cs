@@ -14,7 +14,7 @@ public sealed class FreeCoinTests : IDisposable
     {
         Open();
         _game.Machine.Platform.TakesLinks = false;
-        _game.Tap("Follow us: 25 coins");
+        _game.Tap(Say("POPUP/FREECOINS/BUTTON/INSTAGRAM", 25));
         VisitTheBrowser();
         Assert.Equal(290, Prefs.Coins);
 
@@ -43,7 +43,7 @@ public sealed class FreeCoinTests : IDisposable
         Config.Dialogs.Setting!.InstagramBtn = new SettingButtonConfig { Enable = isEnabled, Url = url };
         Open();
 
-        Assert.Equal((false, true), (_game.Shows("FreeCoin/Follow"), _game.Shows("Invite a friend: 300 coins")));
+        Assert.Equal((false, true), (_game.Shows("FreeCoin/Follow"), _game.Shows(Say("POPUP/FREECOINS/BUTTON/INVITE", 300))));
     }
 
     [Theory]
@@ -65,7 +65,7 @@ public sealed class FreeCoinTests : IDisposable
     {
         Config.AdsConfig.InGameRvCoin = 40;
         Open();
-        _game.Tap("Watch a video: 40 coins");
+        _game.Tap(Say("POPUP/FREECOINS/BUTTON/WATCHAD", 40));
         Assert.True(_game.Shows("FreeCoin/Loading"));
         _game.WatchAd();
         _game.Advance(1);
@@ -73,14 +73,14 @@ public sealed class FreeCoinTests : IDisposable
 
         _game.Tap("FreeCoin/Video");
         _game.ScriptedAds.Ads[^1].Fail();
-        _game.WaitFor("No video right now. Try again soon");
-        _game.AdvanceUntil(() => !_game.Shows("ErrorToast") && _game.CanTap("Watch a video: 40 coins"));
+        _game.WaitFor(Say("ALERT/VIDEO/UNAVAILABLE"));
+        _game.AdvanceUntil(() => !_game.Shows("ErrorToast") && _game.CanTap(Say("POPUP/FREECOINS/BUTTON/WATCHAD", 40)));
         _game.Advance(1);
 
         Prefs.InGameRewardVideoShown = Config.AdsConfig.DailyInGameRvCap;
         _game.Tap("FreeCoin/Video");
         _game.Advance(1);
-        Assert.Contains($"{Config.AdsConfig.DailyInGameRvCap} videos", _game.TextIn("ErrorToast"));
+        Assert.Contains(Say("ALERT/VIDEO/LIMITATION", Config.AdsConfig.DailyInGameRvCap), _game.TextIn("ErrorToast"));
         Assert.Equal((330, false), (Prefs.Coins, _game.Shows("FreeCoin/Loading")));
 
         _game.Tap("FreeCoin/Invite");

@@ -11,8 +11,8 @@ namespace Quorvanta.Game.Tests.Shop;
 
 public sealed class PurchaseTests : IDisposable
 {
-    private const string Slow = "Your connection is a little slow";
-    private const string Problem = "Something went wrong. Try again";
+    private const string Slow = "ALERT/NETWORK/SLOW";
+    private const string Problem = "ALERT/GENERAL/PROBLEM";
 
     private readonly HeadlessGame _game = AtHome();
 
@@ -31,8 +31,8 @@ public sealed class PurchaseTests : IDisposable
         _game.AdvanceUntil(() => _game.Get<IUiManager>().CurrentPanelView!.State == DisplayableLayoutStateEnum.Shown);
         _game.Advance(0.4);
         _game.Tap("TestPurchase/Buy");
-        Assert.Contains("Test purchase", _game.TextIn("TestPurchase"));
-        Assert.Contains("+500 16,500 Toman This is a test store. No money is charged.", _game.TextIn("TestPurchase"));
+        Assert.Contains(Say("SHOP/TEST_PURCHASE/TITLE"), _game.TextIn("TestPurchase"));
+        Assert.Contains($"+500 16,500 Toman {Say("SHOP/TEST_PURCHASE/NOTICE")}", _game.TextIn("TestPurchase"));
         _game.Tap("TestPurchase/Cancel");
         _game.Advance(1);
         Assert.Equal((290, 0, ""), (Prefs.Coins, Store.Purchases.Count, Prefs.PendingPurchase));
@@ -64,7 +64,7 @@ public sealed class PurchaseTests : IDisposable
         string attempt = StoreEventHandler.Instance.CurrentOffer!.PurchaseAttemptId;
         _game.Machine.Network.Answer("/purchases", status, answer.Replace("ID", attempt));
         _game.ConfirmPurchase();
-        _game.WaitFor(toast);
+        _game.WaitFor(Say(toast));
         Assert.Equal((290, toast == Slow), (Prefs.Coins, Prefs.PendingPurchase != ""));
 
         _game.Machine.Network.ClearScripts();
@@ -82,7 +82,7 @@ public sealed class PurchaseTests : IDisposable
         _game.Advance(9.5);
         _game.Press(Key.Escape);
         Assert.True(_game.Shows("TestPurchase/Waiting"));
-        _game.WaitFor(Slow, mostSeconds: 1);
+        _game.WaitFor(Say(Slow), mostSeconds: 1);
         _game.Advance(1);
 
         // While the first is open, no second one is begun.
@@ -101,7 +101,7 @@ public sealed class PurchaseTests : IDisposable
         AnswerLate(seconds: 11);
         _game.TapPrice(SmallPack);
         _game.ConfirmPurchase();
-        _game.WaitFor(Slow, mostSeconds: 11);
+        _game.WaitFor(Say(Slow), mostSeconds: 11);
         _game.CloseShop();
         _game.Advance(5 + 10);
         Assert.Equal((290, 1), (Prefs.Coins, Inquiries()));
@@ -122,7 +122,7 @@ public sealed class PurchaseTests : IDisposable
         _game.Machine.Network.Refuse();
         _game.AdvanceUntil(() => _game.Get<IInternetConnectivityService>().IsOffline);
         _game.ConfirmPurchase();
-        _game.WaitFor("You’re offline. Check your connection");
+        _game.WaitFor(Say("ALERT/NETWORK/UNAVAILABLE"));
     }
 
     [Theory]
@@ -226,7 +226,7 @@ public sealed class PurchaseTests : IDisposable
         var disk = (MemoryMedium)_game.Machine.Medium;
         disk.RefusesWrites = true;
         _game.Buy(SmallPack);
-        Assert.Equal((true, 290, 0), (_game.Shows(Problem), Prefs.Coins, Store.Purchases.Count));
+        Assert.Equal((true, 290, 0), (_game.Shows(Say(Problem)), Prefs.Coins, Store.Purchases.Count));
 
         _game.TapPrice(SmallPack);
         _game.WaitFor(LocalizationUtils.GetLocalizedString("STORAGE/CANNOT_SAVE"));
@@ -261,7 +261,7 @@ public sealed class PurchaseTests : IDisposable
         _game.TapPrice(SmallPack);
         _game.Advance(0.5);
 
-        Assert.Equal((true, false), (_game.Shows("The shop isn’t open yet"), _game.Shows("TestPurchase")));
+        Assert.Equal((true, false), (_game.Shows(Say("ALERT/SHOP/NOT_READY")), _game.Shows("TestPurchase")));
     }
 
     /// <summary>The game's request for the small pack, reaching the store behind the game's back.</summary>

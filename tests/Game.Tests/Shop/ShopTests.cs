@@ -97,7 +97,7 @@ public sealed class ShopTests
         game.Machine.Clock.Advance(TimeSpan.FromSeconds(ShopRemoteConfigUtils.RemainingTimeToActiveItem(uuid, 86_400) - 1));
         game.Machine.Clock.AutoAdvanceAmount = TimeSpan.FromTicks(1);
         game.OpenShop();
-        game.WaitFor("Free", mostSeconds: 1);
+        game.WaitFor(Say("COMMON/BUTTON/FREE"), mostSeconds: 1);
         game.TapPrice(FreePack);
         Assert.Equal(490, Prefs.Coins);
     }
@@ -116,7 +116,7 @@ public sealed class ShopTests
         if (hasAd)
             game.ScriptedAds.Ads[^1].Fail();
 
-        game.WaitFor("No video right now. Try again soon");
+        game.WaitFor(Say("ALERT/VIDEO/UNAVAILABLE"));
         Assert.Equal(315, Prefs.Coins);
     }
 
@@ -176,9 +176,9 @@ public sealed class ShopTests
         Assert.True(game.ScriptedAds.ShowsBanner);
         game.Tap("Button-Hint");
         game.Advance(1);
-        Assert.Contains("Starter pack +1,000 23:59:5", game.TextIn("GameplayBundleOffer"));
+        Assert.Contains($"{Say("MENU/SHOP/BUNDLE/STARTER/TITLE")} +1,000 23:59:5", game.TextIn("GameplayBundleOffer"));
         Assert.False(game.ScriptedAds.ShowsBanner);
-        game.Tap("Keep playing");
+        game.Tap(Say("SHOP/OFFER/BACK"));
         game.Advance(0.5);
         Assert.Equal((false, true), (game.Get<IUiManager>().IsPanelShowing, game.Shows("Main/Coins/Badge")));
 
@@ -204,7 +204,7 @@ public sealed class ShopTests
         game.Machine.IsNetworkReachable = false;
         game.AdvanceUntil(() => game.Get<IInternetConnectivityService>().IsOffline);
         game.Tap("Button-Hint");
-        game.WaitFor("You’re offline. Check your connection", mostSeconds: 1);
+        game.WaitFor(Say("ALERT/NETWORK/UNAVAILABLE"), mostSeconds: 1);
     }
 
     [Fact]
@@ -265,7 +265,7 @@ public sealed class ShopTests
         row.Sorting = new Sorting(SortingLayers.Content);
         row.Add<ShopRemoveAdItem>().Initialize(Config.ShopConfig!.ShopRemoveAds!);
         game.Advance(0.5);
-        Assert.Equal("No ads 49,000 Toman", game.TextIn("remove_ads"));
+        Assert.Equal($"{Say("MENU/SHOP/BUNDLE/NO_ADS/TITLE")} 49,000 Toman", game.TextIn("remove_ads"));
 
         game.Buy("remove_ads");
 

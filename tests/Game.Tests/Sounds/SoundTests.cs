@@ -95,7 +95,7 @@ public sealed class SoundTests : IDisposable
         Assert.Equal("Win", Latest.Name);
         Assert.True(MusicSource.Volume <= 0.1f);
 
-        _game.Advance(3);
+        _game.Advance(Sound.ClipOf(Sound.Others.Win).Seconds + 1);
         Assert.Equal(("Menu", true, 1f), MusicState());
     }
 
