@@ -80,8 +80,14 @@ internal sealed class ConfigSection(string key, Type modelType, Func<object, boo
     {
         foreach (ConfigSection section in All)
         {
-            foreach (string entry in ConfigJson.FindUnknownEntries(document[section.Key], section.ModelType))
-                MyDebug.LogWarning($"RemoteConfig:{section.Key}: {entry} is unknown");
+            // An entry that stands twice throws here; when the section is applied, the last one counts.
+            Guard.Run(Report, failure => MyDebug.LogWarning($"RemoteConfig:{section.Key}: {failure.Message}"));
+
+            void Report()
+            {
+                foreach (string entry in ConfigJson.FindUnknownEntries(document[section.Key], section.ModelType))
+                    MyDebug.LogWarning($"RemoteConfig:{section.Key}: {entry} is unknown");
+            }
         }
     }
 

@@ -10,6 +10,7 @@ public static partial class Prefs
     private static readonly OwnKey LevelRewardKey = new("is_Eligible_For_Level_Reward", WithLevelReward);
     private static readonly OwnKey LevelOfOwedRewardKey = new("level_of_owed_reward", WithLevelReward);
     private static readonly OwnKey LevelTimeProgressKey = new("LevelTimeProgress", Stays);
+    private static readonly OwnKey ChallengeExtraWordsKey = new("extra_words_0_0_", Stays);
     private static readonly OwnKey ChallengeKey = new("MonthlyChallengeSaveDataV1", (name, _, here) => !Encrypted.HasKey(name + here));
 
     public static int ExtraProgress
@@ -119,10 +120,11 @@ public static partial class Prefs
         SetExtraWords([.. GetExtraWords(language).Union(words)], language);
     }
 
-    public static string[] GetExtraWordsOfDailyChallenge(string date) => Encrypted.GetStringArray(PerLanguage($"extra_words_0_0_{date}"));
+    public static string[] GetExtraWordsOfDailyChallenge(string date) =>
+        Encrypted.GetStringArray(ChallengeExtraWordsKey.Of($"{date}_{CurrentLanguage}"));
 
     public static void SetExtraWordsOfDailyChallenge(string date, IReadOnlyList<string> words) =>
-        Encrypted.SetStringArray(PerLanguage($"extra_words_0_0_{date}"), words);
+        Encrypted.SetStringArray(ChallengeExtraWordsKey.Of($"{date}_{CurrentLanguage}"), words);
 
     /// <summary>The challenge's record, as JSON.</summary>
     public static string MonthlyChallengeSaveData

@@ -79,9 +79,10 @@ public sealed class FeedbackPanel : Component
         {
             MyDebug.Info($"[Feedback] Not sent: {result.Error}");
             SetBusy(false);
-            await Fail("network", result.TimedOut && !_connectivity.IsOffline
-                ? LocalizeStringKey.Alert.SlowNetworkAlert
-                : LocalizeStringKey.Alert.UnavailableNetworkAlert);
+            await Fail("network",
+                _connectivity.IsOffline ? LocalizeStringKey.Alert.UnavailableNetworkAlert
+                : result.TimedOut ? LocalizeStringKey.Alert.SlowNetworkAlert
+                : LocalizeStringKey.Alert.ServerUnAvailableAlert);
         }
     }
 

@@ -346,8 +346,10 @@ public sealed class OwnProgressTests : AccountRig
         challenge.RecordStars(2);
         game.Advance(1);
         Prefs.ClaimedGift("garden_gift_1");
+        Prefs.SetExtraWordsOfDailyChallenge("today", ["tea"]);
 
         SwitchTo(game, "Rose");
+        Assert.Empty(Prefs.GetExtraWordsOfDailyChallenge("today"));
         Assert.Equal((0, 290, false), (challenge.GetPanelModel(0).StarCount, Coins, Prefs.IsClaimedGift("garden_gift_1")));
         SignOut(game);
         Assert.Equal((2, 320, true), (challenge.GetPanelModel(0).StarCount, Coins, Prefs.IsClaimedGift("garden_gift_1")));

@@ -59,6 +59,17 @@ public sealed class FetchTests : ConfigurationRig
             Game.App.Console.Lines.Select(line => line.Text[Math.Max(0, line.Text.IndexOf("RemoteConfig:", StringComparison.Ordinal))..]).Where(line => line.Contains("is unknown")));
     }
 
+    [Fact]
+    public void Of_an_entry_that_stands_twice_the_last_counts()
+    {
+        Serve("""{"AdsSystemConfig": {"InGameRvCoin": 11, "InGameRvCoin": 22}}""");
+
+        Assert.True(Fetch());
+
+        Assert.Equal(22, Config.AdsConfig.InGameRvCoin);
+        Assert.Contains(Game.App.Console.Lines, line => line.Text.Contains("RemoteConfig:AdsSystemConfig: An item with the same key"));
+    }
+
     [Theory]
     [InlineData("silent", "network", "timeout", 20)]
     [InlineData("refused", "network", "connection_error", 0)]

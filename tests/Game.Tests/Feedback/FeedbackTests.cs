@@ -44,7 +44,7 @@ public sealed class FeedbackTests : IDisposable
         _machine.Network.Answer("/feedback/", status: 500);
         _game.Tap("Send");
         _game.Advance(0.5);
-        Assert.True(_game.Toasts(Alert.UnavailableNetworkAlert) && _game.Shows(Comment));
+        Assert.True(_game.Toasts(Alert.ServerUnAvailableAlert) && _game.Shows(Comment));
         _game.SavePicture("liveops/feedback-failed");
 
         _machine.Network.ClearScripts();
@@ -63,6 +63,7 @@ public sealed class FeedbackTests : IDisposable
     [InlineData("", true)]
     [InlineData("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\n{", true)]
     [InlineData("HTTP/1.1 500 Oops\r\nContent-Length: 0\r\n\r\n", false)]
+    [InlineData("HTTP/1.1 302 Found\r\nContent-Length: 0\r\n\r\n", false)]
     public void The_text_outlasts_a_real_server_that_is_slow_cut_or_broken(string? answer, bool hangsUp)
     {
         using var server = new TcpListener(IPAddress.Loopback, 0);
@@ -85,7 +86,7 @@ public sealed class FeedbackTests : IDisposable
             connection.Close();
 
         _game.AdvanceUntil(
-            () => _game.Toasts(answer is null ? Alert.SlowNetworkAlert : Alert.UnavailableNetworkAlert), realTime: true);
+            () => _game.Toasts(answer is null ? Alert.SlowNetworkAlert : Alert.ServerUnAvailableAlert), realTime: true);
         Assert.True(_game.Shows(Comment) && _game.Find("Send").Get<Button>().CanBeUsed);
         Assert.Equal(["fail"], _game.Reported("feedback_submitted", "result"));
     }
