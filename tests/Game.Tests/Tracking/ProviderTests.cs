@@ -80,15 +80,15 @@ public sealed class ProviderTests : IDisposable
     public void Who_plays_and_in_which_language_reaches_every_service_once_it_is_ready()
     {
         AnalyticsBootstrap.SetUserId("u1");
-        ProductAnalytics.SetAppLanguage("de");
+        ProductAnalytics.SetAppLanguage("xx");
         _game.StartAnalytics();
         _game.Frame(5);
 
         Assert.Superset(
             new HashSet<string>
             {
-                "SetUserId u1", "SetUserProperty app_language de", "SetCustomId u1", "SetCustomDimension01 unknown", "SetUserProfileId u1",
-                "ReportUserProfile app_language de",
+                "SetUserId u1", "SetUserProperty app_language xx", "SetCustomId u1", "SetCustomDimension01 unknown", "SetUserProfileId u1",
+                "ReportUserProfile app_language xx",
             },
             _machine.CallsTo().Select(call => call.ToString()).ToHashSet());
     }
