@@ -56,7 +56,7 @@ public sealed class ProfileTests : AccountRig
     }
 
     [Fact]
-    public void A_corrected_name_arrives_last_and_a_profile_opened_meanwhile_shows_what_is_being_saved()
+    public void A_correction_arrives_last_and_a_profile_opened_meanwhile_shows_what_is_being_saved()
     {
         HeadlessGame game = Install();
         game.Machine.Network.Delay("/Client/Update", 5);
@@ -67,12 +67,11 @@ public sealed class ProfileTests : AccountRig
         game.Advance(0.6);
         Assert.Equal(("Shirin", true), (game.Find("Name/Input").Get<TextInput>().Value, game.Shows("Owl/Chosen")));
 
-        WaitForText(game, Alert.DataSaveSuccessfulAlert);
-        game.TapThrough("Profile/Save");
-        game.Advance(10);
+        game.TapThrough("Profile/Fox", "Profile/Save");
+        game.Advance(15);
 
-        Assert.Equal(("Shirin", "Owl"), (Prefs.UserDisplayName, Prefs.UserAvatar));
-        Assert.Equal(("Shirin", "Owl"), (Service.Book.Find(Id)!.DisplayName, Service.Book.Find(Id)!.AvatarUrl));
+        Assert.Equal(("Shirin", "Fox"), (Prefs.UserDisplayName, Prefs.UserAvatar));
+        Assert.Equal(("Shirin", "Fox"), (Service.Book.Find(Id)!.DisplayName, Service.Book.Find(Id)!.AvatarUrl));
 
         void Enter(string name)
         {

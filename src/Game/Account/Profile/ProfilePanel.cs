@@ -25,6 +25,7 @@ public sealed class ProfilePanel : Component
     private FaceButton _save = null!;
     private string _code = "";
     private (string Name, Task<bool> Saved) _nameSave = ("", Task.FromResult(true));
+    private Task _avatarSave = Task.CompletedTask;
 
     public void Construct(IUiManager uiManager, IInternetConnectivityService connectivity) =>
         (_uiManager, _connectivity) = (uiManager, connectivity);
@@ -50,6 +51,7 @@ public sealed class ProfilePanel : Component
         _copied.KillTweens();
         _copied.Alpha = 0;
         _name.Show(_nameSave.Saved.IsCompleted ? Prefs.UserDisplayName : _nameSave.Name);
+        _save.IsWaiting = false;
         ShowCode(PlayFabController.ActiveInviteCode);
         PlayFabController.RefreshActiveInviteCode(code =>
         {
@@ -110,7 +112,8 @@ public sealed class ProfilePanel : Component
             return;
 
         _name.StopEditing();
-        (Task<bool> name, Task<bool> avatar) = (SaveNameAsync(), SaveAvatarAsync(_avatars.Selected));
+        Task<bool> name = SaveNameAsync(), avatar = SaveAvatarAsync(_avatars.Selected, after: _avatarSave);
+        _avatarSave = avatar;
         view.Hide();
         if (await name & await avatar)
             await _uiManager.ShowAlertToast(GetLocalizedString(Alert.DataSaveSuccessfulAlert));
@@ -142,15 +145,18 @@ public sealed class ProfilePanel : Component
         return error == ErrorType.None;
     }
 
-    private async Task<bool> SaveAvatarAsync(string avatar)
+    private async Task<bool> SaveAvatarAsync(string avatar, Task after)
     {
-        if (avatar == Prefs.UserAvatar)
+        if (avatar == Prefs.UserAvatar && after.IsCompleted)
             return true;
 
         string account = PlayFabController.Session.ActiveId;
         (_save.IsWaiting, _avatars.Saving) = (true, avatar);
-        bool isSaved = await Callbacks.Answer<bool>(answer => PlayFabController.UpdateAvatar(avatar, answer));
-        _avatars.Saving = null;
+        await after;
+        bool isSaved = !HasLeft(account)
+            && (avatar == Prefs.UserAvatar || await Callbacks.Answer<bool>(answer => PlayFabController.UpdateAvatar(avatar, answer)));
+        if (_avatars.Saving == avatar)
+            _avatars.Saving = null;
         if (!IsDestroyed)
             _save.IsWaiting = false;
         if (isSaved)
