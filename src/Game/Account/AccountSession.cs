@@ -85,7 +85,12 @@ public sealed class AccountSession
         }
     }
 
-    public Task WaitForWritesAsync(CancellationToken cancellation) => Wait.Until(() => _runningWrites == 0, cancellation);
+    public Task WaitForWritesAsync(CancellationToken cancellation)
+    {
+        // A name or an avatar may arrive although its answer does not, so the next login reads the profile.
+        Prefs.IsProfileUnsettled |= _runningWrites > 0;
+        return Wait.Until(() => _runningWrites == 0, cancellation);
+    }
 
     /// <summary>Logs and raises the error of an answer that the caller does not handle. Does nothing for a good or stale answer.</summary>
     public void Report(AccountAnswer answer)

@@ -83,6 +83,20 @@ public sealed class ProfileTests : AccountRig
     }
 
     [Fact]
+    public void Who_quits_before_the_answer_sees_after_the_next_login_what_has_arrived()
+    {
+        HeadlessGame game = Install();
+        game.Machine.Network.AnswerSeconds = 5;
+        game.TapThrough("OpenProfile", "Name/Edit");
+        game.Type("Shirin");
+        game.TapThrough("Profile/Owl", "Profile/Save");
+        Restart(game);
+        game.Advance(30);
+
+        Assert.Equal(("Shirin", "Owl"), (Prefs.UserDisplayName, Prefs.UserAvatar));
+    }
+
+    [Fact]
     public void Who_leaves_the_account_before_its_new_name_is_answered_reads_of_no_failure()
     {
         InstallLinked([2, 0, 0, 0], 20);
