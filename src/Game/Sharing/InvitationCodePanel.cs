@@ -104,6 +104,7 @@ public sealed class InvitationCodePanel : Component
     {
         PlayFabErrorCode.NotAuthorized when PlayFabController.IsSignedOut => Alert.AccountSignedOutAlert,
         _ when _connectivity.IsOffline => Alert.UnavailableNetworkAlert,
+        PlayFabErrorCode.NotAuthorized when PlayFabController.IsPlayerProgressUploadBlocked => Alert.SlowNetworkAlert,
         PlayFabErrorCode.UnkownError => Alert.ServerUnAvailableAlert,
         _ when new PlayFabError(error, "").Reason == GoogleCloudLinkFailureReason.Network => Alert.ServerUnAvailableAlert,
         _ => Alert.GeneralProblemAlert,

@@ -178,6 +178,7 @@ public sealed class ProfileTests : AccountRig
     [Theory]
     [InlineData("signed out", "ACCOUNT/SIGNED_OUT")]
     [InlineData("logging in", "REFERRAL/CODE_SUBMITTED")]
+    [InlineData("restore not answered", "NETWORK/SLOW")]
     [InlineData("redeemed elsewhere", "REFERRAL/HAVE_REFERRED")]
     [InlineData("redeemed, but the answer was lost", "REFERRAL/HAVE_REFERRED")]
     [InlineData("service down", "NETWORK/SERVER_UNAVAILABLE")]
@@ -186,7 +187,7 @@ public sealed class ProfileTests : AccountRig
     public void A_code_that_is_not_taken_says_why(string state, string toast)
     {
         Install(() => Prefs.Username = "AB4567");
-        HeadlessGame game = state == "signed out" ? InstallLinked([1, 0, 0, 0], 10) : Install();
+        HeadlessGame game = state is "signed out" or "restore not answered" ? InstallLinked([1, 0, 0, 0], 10) : Install();
         switch (state)
         {
             case "signed out":
@@ -196,6 +197,9 @@ public sealed class ProfileTests : AccountRig
                 game.Machine.Network.Delay("/Client/", 2);
                 Restart(game);
                 break;
+            case "restore not answered":
+                Service.Change(Id, account => account.Statistics["Player Level_Persian"] = 8);
+                goto case "logging in";
             case "redeemed elsewhere":
                 Service.Change(Id, account => account.Items.Add("referralBadge"));
                 break;
