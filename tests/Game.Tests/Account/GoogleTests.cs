@@ -407,6 +407,22 @@ public sealed class GoogleTests : AccountRig
     }
 
     [Fact]
+    public void A_level_won_while_the_sign_in_uploads_the_earlier_ones_is_uploaded_too()
+    {
+        HeadlessGame game = Install(() => SetProgress([5, 0, 0, 0], 400));
+        SetProgress([6, 0, 0, 0], 410);
+        game.Machine.Network.Delay("/Client/ExecuteCloudScript", 2);
+        Service.Calls.Clear();
+        game.ChooseInBrowser(game.BeginSignIn(), "Rose");
+        game.AdvanceUntil(() => Service.Names.Contains(LevelSync.Function));
+        SetProgress([7, 0, 0, 0], 420);
+        WaitForText(game, Alert.AccountSaveSuccessfulAlert);
+        game.Advance(15);
+
+        Assert.Equal("7,0,0,0 420", ProgressOf(Id));
+    }
+
+    [Fact]
     public void A_panel_that_is_opened_again_goes_on_waiting_for_the_sign_in()
     {
         HeadlessGame game = Install();

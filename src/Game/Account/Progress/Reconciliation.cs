@@ -49,9 +49,16 @@ internal sealed class Reconciliation(AccountSession session, WritePolicy policy,
             coins.Refill(server.Balance);
 
         if (await UploadLevelsAsync(id, local) && (server.HasStoredProgress || await coins.SendAsync("AndroidStartupEmptyAccountSync")))
+        {
             Finish(server);
+
+            // The player may have won a level meanwhile.
+            CatchUpAsync(id, local).Forget();
+        }
         else
+        {
             MyDebug.LogWarning("[GoogleOIDC] Startup upload failed; normal progress writes remain blocked until the next try.");
+        }
     }
 
     private void QueueRestore(string id, ProgressSnapshot local, ProgressSnapshot server, bool needsUpload)
