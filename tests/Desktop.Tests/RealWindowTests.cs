@@ -164,7 +164,9 @@ public sealed class RealWindowTests : IDisposable
     public void When_its_terminal_closes_the_game_saves_and_quits_unless_it_ignores_that_and_plays_on(bool isDisowned)
     {
         using var display = new VirtualDisplay();
-        string command = $"{(isDisowned ? "trap '' HUP; " : "")}echo $$; exec {string.Join(' ', RealGame.Command)}";
+
+        // Said either way, for the tests themselves may run under nohup.
+        string command = $"echo $$; exec env --{(isDisowned ? "ignore" : "default")}-signal=HUP {string.Join(' ', RealGame.Command)}";
         var start = new ProcessStartInfo("script", ["-qfc", command, "/dev/null"])
         {
             RedirectStandardInput = true,
