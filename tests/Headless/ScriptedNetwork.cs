@@ -41,6 +41,9 @@ public sealed class ScriptedNetwork(HttpMessageHandler services, TimeProvider cl
     /// <summary>How long an answer of the services is on its way, after they have done what was asked.</summary>
     public double AnswerSeconds { get; set; }
 
+    /// <summary>Draws for each address how long request and answer are on their way, so that answers come out of order.</summary>
+    public Func<Uri, double>? SecondsOnTheWay { get; set; }
+
     public void ClearScripts()
     {
         _scripts.Clear();
@@ -55,10 +58,12 @@ public sealed class ScriptedNetwork(HttpMessageHandler services, TimeProvider cl
         if (script.Answer is not null && await script.Answer(cancellationToken) is { } scripted)
             return scripted;
 
+        TimeSpan halfTheWay = TimeSpan.FromSeconds((SecondsOnTheWay?.Invoke(request.RequestUri!) ?? 0) / 2);
+        await Task.Delay(halfTheWay, clock, cancellationToken);
         HttpResponseMessage answer = await base.SendAsync(request, cancellationToken);
         if (Distort is { } distort)
             answer.Content = new ByteArrayContent(distort(await answer.Content.ReadAsByteArrayAsync(cancellationToken)));
-        await Task.Delay(TimeSpan.FromSeconds(AnswerSeconds), clock, cancellationToken);
+        await Task.Delay(halfTheWay + TimeSpan.FromSeconds(AnswerSeconds), clock, cancellationToken);
         return answer;
     }
 

@@ -73,13 +73,7 @@ public sealed class WildTourTests
         }
         else if (roll < 32)
         {
-            // Signing in leads to a browser and real sockets.
-            SceneObject[] controls = [.. game.App.Stage.Window.FindInChildren<Control>().Where(control => control.CanBeUsed)
-                .Select(control => control.Object)
-                .Where(control => control.Name != "Google" && game.App.Input.ObjectAt(control.WorldCentre)?.IsInside(control) == true)];
-            Vector2 point = controls.Length > 0 ? dice.GetItems(controls, 1)[0].WorldCentre : Vector2.Zero;
-            for (int clicks = dice.Next(4) == 0 ? 2 : 1; clicks > 0; clicks--)
-                game.TapAt(point);
+            ClickAnything(game, dice);
         }
         else if (roll == 32)
         {
@@ -99,6 +93,17 @@ public sealed class WildTourTests
         {
             game.Press(Key.Escape);
         }
+    }
+
+    internal static void ClickAnything(HeadlessGame game, Random dice)
+    {
+        // Signing in leads to a browser and real sockets.
+        SceneObject[] controls = [.. game.App.Stage.Window.FindInChildren<Control>().Where(control => control.CanBeUsed)
+            .Select(control => control.Object)
+            .Where(control => control.Name != "Google" && game.App.Input.ObjectAt(control.WorldCentre)?.IsInside(control) == true)];
+        Vector2 point = controls.Length > 0 ? dice.GetItems(controls, 1)[0].WorldCentre : Vector2.Zero;
+        for (int clicks = dice.Next(4) == 0 ? 2 : 1; clicks > 0; clicks--)
+            game.TapAt(point);
     }
 
     /// <summary>Every other answer is cut short, or has one value of its JSON swapped for another kind.</summary>

@@ -23,7 +23,7 @@ public sealed class WildWorldTests(ITestOutputHelper output) : AccountRig
     private static readonly double[] DaysOfWrongClocks = [-9690, -14, -1, -0.1, 0.1, 1, 14, 365];
 
     /// <summary>What the player says to whatever opens by itself. Everything else is closed.</summary>
-    private static readonly string[] Answers =
+    internal static readonly string[] Answers =
     [
         "PrivacyConsent/Yes", "NotificationPermission/Yes", "GiftPopup/Claim", "Spinner/Spin", "DoubleReward/Claim", "Prize/Open",
         "Prize/Claim", "Message/Action", "LoadLevel/Yes", "Chapter/Back", "DailyChallengeExit/Exit",
