@@ -108,6 +108,9 @@ public sealed class ProfileTests : AccountRig
         game.Type("Shirin");
         game.TapThrough("Profile/Owl", "Profile/Save");
         SignOut(game);
+        game.TapThrough("OpenProfile");
+        game.Advance(0.6);
+        Assert.Equal(("", false), (game.Find("Name/Input").Get<TextInput>().Value, game.Shows("Owl/Chosen")));
         for (int i = 0; i < 60; i++)
         {
             game.Advance(0.1);

@@ -24,6 +24,9 @@ public sealed class ProfilePanel : Component
     private AvatarsSection _avatars = null!;
     private FaceButton _save = null!;
     private string _code = "";
+
+    /// <summary>To which account name and avatar were sent last.</summary>
+    private string _account = "";
     private (string Name, Task<bool> Saved) _nameSave = ("", Task.FromResult(true));
     private Task _avatarSave = Task.CompletedTask;
 
@@ -50,6 +53,8 @@ public sealed class ProfilePanel : Component
     {
         _copied.KillTweens();
         _copied.Alpha = 0;
+        if (HasLeft(_account))
+            (_nameSave, _avatarSave, _avatars.Saving) = (("", Task.FromResult(true)), Task.CompletedTask, null);
         _name.Show(_nameSave.Saved.IsCompleted ? Prefs.UserDisplayName : _nameSave.Name);
         _save.IsWaiting = false;
         ShowCode(PlayFabController.ActiveInviteCode);
@@ -128,7 +133,7 @@ public sealed class ProfilePanel : Component
 
     private async Task<bool> SendNameAsync(string name, Task after)
     {
-        string account = PlayFabController.Session.ActiveId;
+        string account = _account = PlayFabController.Session.ActiveId;
         await after;
         if (HasLeft(account))
             return false;
@@ -150,7 +155,7 @@ public sealed class ProfilePanel : Component
         if (avatar == Prefs.UserAvatar && after.IsCompleted)
             return true;
 
-        string account = PlayFabController.Session.ActiveId;
+        string account = _account = PlayFabController.Session.ActiveId;
         (_save.IsWaiting, _avatars.Saving) = (true, avatar);
         await after;
         bool isSaved = !HasLeft(account)
