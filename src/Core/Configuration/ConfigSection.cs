@@ -3,12 +3,21 @@ using System.Text.Json.Nodes;
 namespace Quorvanta.Core.Configuration;
 
 /// <summary>One named part of the configuration document: its model, what makes it usable, and what stands in when nothing is.</summary>
-internal sealed class ConfigSection(string key, Type modelType, Func<object, bool> isValid, Func<object?> lastResort)
+/// <param name="rule">What <paramref name="isValid"/> asks for, as the log tells whoever wrote the section.</param>
+internal sealed class ConfigSection(string key, Type modelType, Func<object, bool> isValid, string rule, Func<object?> lastResort)
 {
+    private const string BundleRule = "each bundle needs Id and Uuid, and a Price and CurrencyCode unless it IsFree and leaves the ads";
+
     // The game does not start without these three, so nothing stands in for them.
-    public static ConfigSection Home { get; } = Checked<HomeSceneConfig>("HomeConfig", RemoteConfigRules.IsHomeConfigValid, () => null);
-    public static ConfigSection Update { get; } = Checked<UpdateConfig>("UpdateConfig", config => config.IsValid(), () => null);
-    public static ConfigSection Shop { get; } = Checked<ShopDataModel>("ShopConfig", RemoteConfigRules.IsShopConfigValid, () => null);
+    public static ConfigSection Home { get; } = Checked<HomeSceneConfig>(
+        "HomeConfig", RemoteConfigRules.IsHomeConfigValid,
+        "each language needs a Name, is one of the game's and is listed once; one at least has IsEnable", () => null);
+    public static ConfigSection Update { get; } = Checked<UpdateConfig>(
+        "UpdateConfig", config => config.IsValid(),
+        "versions are written as 5.0.0, and one above 0.0.0 needs a whole address as Link", () => null);
+    public static ConfigSection Shop { get; } = Checked<ShopDataModel>(
+        "ShopConfig", RemoteConfigRules.IsShopConfigValid,
+        "it needs StoreInfo and Urls, and what is sold an Id, a Price and a CurrencyCode", () => null);
 
     public static IReadOnlyList<ConfigSection> All { get; } =
     [
@@ -19,16 +28,18 @@ internal sealed class ConfigSection(string key, Type modelType, Func<object, boo
         Checked<InGameCurrenciesConfig>(
             "InGameCurrencies",
             GameplayDataValidator.IsValidInGameCurrenciesConfig,
+            "WheelOfFortune has eight prizes, each range a higher Value than the one before, and no amount is below 0 or above a million",
             GameplayDataValidator.CreateSafeInGameCurrenciesConfig),
         Plain<DailyChallengeConfigModel>("DailyChallengeConfig"),
-        Checked("MonthlyChallengeConfig", _ => true, MonthlyChallengeConfigDefaults.Create),
+        Checked("MonthlyChallengeConfig", _ => true, "", MonthlyChallengeConfigDefaults.Create),
         Plain<MainGameConfigModel>("MainGameConfig"),
         Update,
         Plain<NotificationsConfig>("Notifications"),
         Shop,
-        Checked<StaticBundlesModel>("StaticBundles", ShopConfigValidator.IsValidBundles, () => new()),
-        Checked<ShopOccasionalBundlesModel>("OccasionalBundles", ShopConfigValidator.IsValidOccasionalBundles, () => new()),
-        Checked<ShopSegmentBundlesModel>("SegmentBundles", ShopConfigValidator.IsValidSegmentBundles, () => new()),
+        Checked<StaticBundlesModel>("StaticBundles", ShopConfigValidator.IsValidBundles, BundleRule, () => new()),
+        Checked<ShopOccasionalBundlesModel>("OccasionalBundles", ShopConfigValidator.IsValidOccasionalBundles, BundleRule, () => new()),
+        Checked<ShopSegmentBundlesModel>(
+            "SegmentBundles", ShopConfigValidator.IsValidSegmentBundles, $"{BundleRule}; each needs a SpenderType too", () => new()),
         Plain<ShareConfig>("ShareBtnsConfig"),
         Plain<ThemeConfig>("ThemeConfig"),
         Plain<LevelsInfoConfig>("LevelsInfo"),
@@ -37,9 +48,13 @@ internal sealed class ConfigSection(string key, Type modelType, Func<object, boo
         Plain<WeeklyLeaderboardConfig>("WeeklyLeaderboardConfig"),
         Plain<RewardedHintConfig>("RewardedHintConfig"),
         Plain<MediationConfig>("MediationConfig"),
-        Plain<NetworkConfig>("NetworkConfig"),
+        Checked<NetworkConfig>(
+            "NetworkConfig", RemoteConfigRules.IsNetworkConfigValid,
+            "without an address to ask, the game would take itself to be offline", () => new()),
         Plain<HapticConfig>("HapticConfig"),
-        Checked<SpenderSegmentation>("SpenderSegmentation", ShopConfigValidator.IsValidSpenderSegmentation, () => new()),
+        Checked<SpenderSegmentation>(
+            "SpenderSegmentation", ShopConfigValidator.IsValidSpenderSegmentation,
+            "each entry needs a SpenderType and more PurchasedCoins than the one before", () => new()),
     ];
 
     public string Key => key;
@@ -63,7 +78,7 @@ internal sealed class ConfigSection(string key, Type modelType, Func<object, boo
             {
                 if (ConfigJson.Read(node, modelType) is { } model && isValid(model))
                     return model;
-                objection = "failed validation";
+                objection = $"failed validation: {rule}";
             }
             catch (Exception e)
             {
@@ -91,8 +106,8 @@ internal sealed class ConfigSection(string key, Type modelType, Func<object, boo
         }
     }
 
-    private static ConfigSection Plain<T>(string key) where T : class, new() => new(key, typeof(T), _ => true, () => new T());
+    private static ConfigSection Plain<T>(string key) where T : class, new() => new(key, typeof(T), _ => true, "", () => new T());
 
-    private static ConfigSection Checked<T>(string key, Func<T, bool> isValid, Func<T?> lastResort) where T : class =>
-        new(key, typeof(T), model => isValid((T)model), lastResort);
+    private static ConfigSection Checked<T>(string key, Func<T, bool> isValid, string rule, Func<T?> lastResort) where T : class =>
+        new(key, typeof(T), model => isValid((T)model), rule, lastResort);
 }

@@ -20,6 +20,12 @@ internal static class RemoteConfigRules
         && (config.ShopRemoveAds is null || IsPayable(config.ShopRemoveAds))
         && (config.CoinItems ?? []).TrueForAll(IsPayable);
 
+    /// <summary>One address at least is asked.</summary>
+    public static bool IsNetworkConfigValid(NetworkConfig config) =>
+        (config.ConnectionType() == NetworkConnectionType.International ? [] : config.DomesticUrls)
+        .Concat(config.ConnectionType() == NetworkConnectionType.Domestic ? [] : config.InternationalUrls)
+        .Any(url => Uri.TryCreate(url, UriKind.Absolute, out _));
+
     public static int? VersionOf(JsonObject document) =>
         int.TryParse(ConfigJson.TextOf(document, "version"), NumberStyles.Integer, CultureInfo.InvariantCulture, out int version)
             ? version
@@ -40,5 +46,8 @@ internal static class RemoteConfigRules
         return failureReason.Length == 0;
     }
 
-    private static bool IsPayable(ShopItemModel? item) => item is not null && (!item.IsEnabled || item.HasValidPaymentConfiguration());
+    /// <summary>The store knows what it sells by its id.</summary>
+    private static bool IsPayable(ShopItemModel? item) =>
+        item is not null
+        && (!item.IsEnabled || (item.HasValidPaymentConfiguration() && (item.IsFree || !string.IsNullOrWhiteSpace(item.Id))));
 }

@@ -41,6 +41,9 @@ public sealed class StoreTests : ConfigurationRig
     [InlineData("UpdateConfig", """{"ForceMinVersion": "6.0", "SoftMinVersion": "6.0", "Link": "/update"}""")]
     [InlineData("ShopConfig", """{"StoreInfo": {}}""")]
     [InlineData("ShopConfig", """{"StoreInfo": {}, "Urls": {}, "CoinItems": [{"IsEnabled": true, "Price": 0}]}""")]
+    [InlineData("ShopConfig",
+        """{"StoreInfo": {}, "Urls": {}, "CoinItems": [{"IsEnabled": true, "Coin": 5, "Price": 1, "CurrencyCode": "IRT"}]}""")]
+    [InlineData("NetworkConfig", """{"NetworkStatus": "Domestic", "InternationalUrls": ["https://probe.example/"]}""")]
     [InlineData("InGameCurrencies", """{"HintPrice": 5}""")]
     [InlineData("AdsSystemConfig", """{"InGameRvCoin": "many"}""")]
     [InlineData("AdsSystemConfig", """{"RewardedAdLoadTimeoutSeconds": 1e999}""")]
