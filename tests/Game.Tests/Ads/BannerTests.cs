@@ -118,11 +118,13 @@ public sealed class BannerTests : AdRig
     }
 
     [Fact]
-    public void A_house_banner_whose_gap_is_not_given_keeps_its_usual_one()
+    public void A_house_banner_that_is_given_no_gap_keeps_its_usual_one_and_without_a_link_it_has_no_button()
     {
-        Configure(document => document["Banners"]!["FullBanner"]!.AsObject().Remove("GapBetweenAds"));
+        Configure(document =>
+            Array.ForEach(["GapBetweenAds", "Url"], entry => document["Banners"]!["FullBanner"]!.AsObject().Remove(entry)));
         Start();
         ComeBack();
+        Assert.False(Game.Shows("FullBannerAd/Download"));
         Game.Tap("FullBannerAd/Close");
         Machine.Clock.Advance(TimeSpan.FromHours(6));
         ComeBack();
@@ -203,10 +205,11 @@ public sealed class BannerTests : AdRig
     [InlineData(16, false, "Open 24/7", "Open 24/7")]
     [InlineData(16, false, "HOUSE/AUTUMN/TITLE", null)]
     [InlineData(16, true, "HOUSE/RIDDLES/TITLE", null)]
+    [InlineData(16, false, "HOUSE/RIDDLES/TITLE", "HOUSE/RIDDLES/TITLE", "")]
     public void The_mini_card_joins_the_ending_from_its_level_on_unless_ads_are_removed_or_its_text_is_newer_than_the_game(
-        int level, bool isRemoved, string title, string? shown)
+        int level, bool isRemoved, string title, string? shown, string link = "https://riddles.quorvanta.example/")
     {
-        Configure(document => document["Banners"]!["Mini"]!["Title"] = title);
+        Configure(document => (document["Banners"]!["Mini"]!["Title"], document["Banners"]!["Mini"]!["Url"]) = (title, link));
         Start(level, prepare: () => AdsPlayerPrefs.IsAdsRemoved = isRemoved);
         Game.EnterLevel();
         Game.FinishLevel();
@@ -214,6 +217,7 @@ public sealed class BannerTests : AdRig
 
         Assert.Equal((shown is null ? 0 : 1, shown is not null), (Impressions.CountOf("mini"), Game.Shows("MiniBannerAd")));
         Assert.True(shown is null || Game.Shows(LocalizationUtils.FindLocalizedString(shown) ?? shown));
+        Assert.Equal(shown is not null && link != "", Game.Shows("MiniBannerAd/Download"));
     }
 
     private void ComeBack()

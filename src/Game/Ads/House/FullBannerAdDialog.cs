@@ -61,6 +61,7 @@ public sealed class FullBannerAdDialog : Component
         Fill(_description, slot.Description);
         _downloadBtnText.ShowConfigured(slot.ButtonText != "" && HouseText.IsReadable(slot.ButtonText) ? slot.ButtonText : "HOUSE/VISIT");
         _downloadBtn.Url = slot.URL;
+        _downloadBtn.Object.SetActive(slot.URL != "");
 
         Prefs.LastSeenFullBannerAd = TimeController.GetCurrentTime(DateTimeKind.Local).Ticks;
         slot.SendImpression();

@@ -14,6 +14,7 @@ public sealed class MiniBannerAd : Component
     private Text _title = null!;
     private Text _description = null!;
     private ButtonOpenURL _link = null!;
+    private SceneObject _download = null!;
 
     public void Construct(AdManager adManager) => _adManager = adManager;
 
@@ -25,6 +26,7 @@ public sealed class MiniBannerAd : Component
             return;
 
         (_icon.Picture, _link.Url) = (slot.MainImage, slot.URL);
+        _download.SetActive(slot.URL != "");
         _title.ShowConfigured(slot.Title);
         _description.ShowConfigured(slot.Description);
         slot.SendImpression();
@@ -44,7 +46,8 @@ public sealed class MiniBannerAd : Component
             .Sized(TextWidth, 60).Docked(Anchor.Start, TextStart, -24);
         _description = card.AddLabel("Description", null, Tokens.Type.Small, Tokens.Color.InkSoft, TextAlignment.Start)
             .Sized(TextWidth, 48).Docked(Anchor.Start, TextStart, 30);
-        card.AddIconButton("Download", Icons.Link, ButtonLook.Soft, size: 100, onTapped: _link.OpenURL).Docked(Anchor.End, -28, -3);
+        _download = card.AddIconButton("Download", Icons.Link, ButtonLook.Soft, size: 100, onTapped: _link.OpenURL)
+            .Docked(Anchor.End, -28, -3).Object;
 
         card.AddPainted("Tag", Face.Flat(Tokens.Color.InkSoft, Outline.Pill)).Sized(130, 42).Docked(Anchor.TopEnd, -150, -21).Object
             .AddLabel("Label", HouseText.Tag, Tokens.Type.Small, Tokens.Color.InkOnDark).Sized(116, 42);
