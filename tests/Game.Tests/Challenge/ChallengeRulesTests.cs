@@ -209,6 +209,8 @@ public sealed class ChallengeRulesTests : ChallengeRig
         MonthlyChallengeTrackConfig remote = Track;
         Config.Tracks[0].DailyResetHour = 24;
         Assert.Same(remote, Track);
+        remote.BaseGameplayDurationSeconds = 0;
+        Assert.Equal(120, Track.BaseGameplayDurationSeconds);
         remote.StarProgressThresholds = [0.5, 0.5, 1];
         Assert.Equal(("monthly_challenge_en", 0.33), (Track.TrackId, Track.StarProgressThresholds[0]));
         Assert.Single(Game.App.Console.Lines, line =>

@@ -28,7 +28,7 @@ public static class MonthlyChallengeConfigValidator
         Require(track.MaxAttemptsPerDay >= 1, "MaxAttemptsPerDay must be greater than 0");
         Require(track.FreeAttemptCount >= 0 && track.FreeAttemptCount <= track.MaxAttemptsPerDay, "FreeAttemptCount is invalid");
         Require(track.DailyResetHour is >= 0 and <= 23, "DailyResetHour is invalid");
-        Require(track.BaseGameplayDurationSeconds >= 0, "BaseGameplayDurationSeconds is invalid");
+        Require(track.BaseGameplayDurationSeconds > 0, "BaseGameplayDurationSeconds is invalid");
         Require(track.ExtraTimeDurationSeconds >= 0, "ExtraTimeDurationSeconds is invalid");
         Require(track.MaxContinuesPerAttempt >= 0, "MaxContinuesPerAttempt is invalid");
         Require(track.ExtraTimeCoinCost >= 0, "ExtraTimeCoinCost is invalid");
