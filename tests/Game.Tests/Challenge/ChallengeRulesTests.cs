@@ -211,7 +211,9 @@ public sealed class ChallengeRulesTests : ChallengeRig
         Assert.Same(remote, Track);
         remote.BaseGameplayDurationSeconds = 0;
         Assert.Equal(120, Track.BaseGameplayDurationSeconds);
-        remote.StarProgressThresholds = [0.5, 0.5, 1];
+        (remote.BaseGameplayDurationSeconds, remote.StarCoinRewards) = (120, [10, int.MaxValue, 40]);
+        Assert.Equal([10, 20, 40], Track.StarCoinRewards);
+        (remote.StarCoinRewards, remote.StarProgressThresholds) = ([10, 20, 40], [0.5, 0.5, 1]);
         Assert.Equal(("monthly_challenge_en", 0.33), (Track.TrackId, Track.StarProgressThresholds[0]));
         Assert.Single(Game.App.Console.Lines, line =>
             line.Text.EndsWith("DailyResetHour is invalid for track monthly_challenge_fa.", StringComparison.Ordinal));

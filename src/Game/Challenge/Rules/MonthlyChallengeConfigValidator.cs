@@ -39,6 +39,9 @@ public static class MonthlyChallengeConfigValidator
             track.StarProgressThresholds is [> 0 and var first, var second, <= 1 and var third] && first < second && second < third,
             "StarProgressThresholds must be three rising values in (0, 1]");
         Require(track.StarCoinRewards is [>= 0, >= 0, >= 0], "StarCoinRewards must be three non-negative values");
+        Require(
+            track.StarCoinRewards.TrueForAll(coins => coins <= GameplayDataValidator.MaximumCurrencyAmount),
+            "StarCoinRewards must not be above a million");
         if (!MonthlyChallengeUtcOffsetResolver.TryResolveMinutes(track, out _))
             Require(false, "UTC offset is invalid", $"{track.UtcOffsetMinutes} (legacy timezone: {track.Timezone})");
 
