@@ -6,7 +6,7 @@ namespace Quorvanta.Core.Configuration;
 /// <param name="rule">What <paramref name="isValid"/> asks for, as the log tells whoever wrote the section.</param>
 internal sealed class ConfigSection(string key, Type modelType, Func<object, bool> isValid, string rule, Func<object?> lastResort)
 {
-    private const string BundleRule = "each bundle needs Id and Uuid, and a Price and CurrencyCode unless it IsFree and leaves the ads";
+    private const string BundleRule = "each bundle needs Id and Uuid, and a Price and CurrencyCode; one that IsFree has a Price of 0 and leaves the ads";
 
     // The game does not start without these three, so nothing stands in for them.
     public static ConfigSection Home { get; } = Checked<HomeSceneConfig>(
@@ -17,7 +17,7 @@ internal sealed class ConfigSection(string key, Type modelType, Func<object, boo
         "versions are written as 5.0.0, and one above 0.0.0 needs a whole address as Link", () => null);
     public static ConfigSection Shop { get; } = Checked<ShopDataModel>(
         "ShopConfig", RemoteConfigRules.IsShopConfigValid,
-        "it needs StoreInfo and Urls, and what is sold an Id, a Price and a CurrencyCode", () => null);
+        "it needs StoreInfo and Urls, and what is sold an Id, a Price and a CurrencyCode; what IsFree has a Price of 0", () => null);
 
     public static IReadOnlyList<ConfigSection> All { get; } =
     [
@@ -28,7 +28,8 @@ internal sealed class ConfigSection(string key, Type modelType, Func<object, boo
         Checked<InGameCurrenciesConfig>(
             "InGameCurrencies",
             GameplayDataValidator.IsValidInGameCurrenciesConfig,
-            "WheelOfFortune has eight prizes, each range a higher Value than the one before, and no amount is below 0 or above a million",
+            "WheelOfFortune has eight prizes, the two prize ranges have entries, each with a higher Value than the one before, "
+                + "and no amount is below 0 or above a million",
             GameplayDataValidator.CreateSafeInGameCurrenciesConfig),
         Plain<DailyChallengeConfigModel>("DailyChallengeConfig"),
         Checked("MonthlyChallengeConfig", _ => true, "", MonthlyChallengeConfigDefaults.Create),

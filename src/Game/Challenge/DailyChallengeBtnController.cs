@@ -30,9 +30,9 @@ public sealed class DailyChallengeBtnController : Component
             ? update
             : null;
 
-    // A section without tracks is played by the built-in ones.
-    private static bool IsSwitchedOn => Config.MonthlyChallengeConfig is { IsEnabled: true } rules
-        && (rules.Tracks.Count == 0 || RemoteConfigMonthlyChallengeConfigProvider.ResolveTrack(rules).IsEnabled);
+    private static bool IsSwitchedOn => Config.MonthlyChallengeConfig.IsEnabled
+        && RemoteConfigMonthlyChallengeConfigProvider.ResolveTrack(
+            App.Shared<RemoteConfigMonthlyChallengeConfigProvider>().GetValidatedConfig()).IsEnabled;
 
     /// <summary>Whether the challenge is open to the player, so that a prompt may point at its button.</summary>
     public static bool CanShowDcButton() =>

@@ -97,6 +97,22 @@ public sealed class ProfileTests : AccountRig
     }
 
     [Fact]
+    public void While_only_the_device_account_can_be_reached_the_player_keeps_the_name_of_the_Google_account()
+    {
+        HeadlessGame rose = InstallLinked([2, 0, 0, 0], 20);
+        Ask<bool>(rose, answer => PlayFabController.UpdateDisplayName("Rose", error => answer(error == ErrorType.None)));
+        HeadlessGame game = Install();
+        Ask<bool>(game, answer => PlayFabController.UpdateDisplayName("Shirin", error => answer(error == ErrorType.None)));
+        SwitchTo(game, "Rose");
+        Prefs.IsProfileUnsettled = true;
+        Service.Fail("LoginWithCustomID");
+        Restart(game);
+        GoHome(game);
+
+        Assert.Equal(("Rose", true), (Prefs.UserDisplayName, Prefs.IsProfileUnsettled));
+    }
+
+    [Fact]
     public void Who_leaves_the_account_before_its_new_name_is_answered_reads_of_no_failure()
     {
         InstallLinked([2, 0, 0, 0], 20);

@@ -232,8 +232,23 @@ public sealed class ChallengeRulesTests : ChallengeRig
         Config.LanguageTrackMappings.Single(mapping => mapping.Language == "Turkish").TrackId = mapped;
         Assert.Equal(("gregorian", 10), (Track.CalendarId, Play(15, stars: 1).CoinsGranted));
 
+        MonthlyChallengeTrackConfig english = Config.Tracks.Single(track => track.TrackId == "monthly_challenge_en");
+        english.IsEnabled = false;
+        Assert.False(DailyChallengeBtnController.CanShowDcButton());
+
         Config.LanguageTrackMappings.Clear();
         Assert.Equal(Config.DefaultTrackId, Track.TrackId);
+    }
+
+    [Fact]
+    public void A_broken_track_has_its_built_in_calendar_also_among_tracks_of_other_names()
+    {
+        Start("Turkish");
+        Config.Tracks.RemoveAll(track => track.CalendarId == "gregorian");
+        Config.Tracks.Add(Track with { TrackId = "tr", UtcOffsetMinutes = 9999 });
+        Config.LanguageTrackMappings.Single(mapping => mapping.Language == "Turkish").TrackId = "tr";
+
+        Assert.Equal(("gregorian", 10), (Service.GetPanelModel(0).CalendarId, Play(15, stars: 1).CoinsGranted));
     }
 
     private MonthlyChallengeFinalizeResult Play(int day, int stars)

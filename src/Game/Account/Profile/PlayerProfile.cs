@@ -35,7 +35,9 @@ internal sealed class PlayerProfile(AccountSession session, WritePolicy policy, 
     /// </summary>
     public async Task SettleAsync()
     {
-        if (!Prefs.IsProfileUnsettled || !session.IsLoggedIn || await RefreshAsync() is not { } profile)
+        // Until the Google account is reached again, the device account stands in: its name is not the player's.
+        if (!Prefs.IsProfileUnsettled || !session.IsLoggedIn || session.IsOnGoogleAccount != AccountSession.IsGoogleLinked
+            || await RefreshAsync() is not { } profile)
             return;
 
         List<AccountAnswer> answers = [];

@@ -167,14 +167,14 @@ public sealed class ProfilePanel : Component
         if (isSaved)
             Prefs.SetUserAvatar(avatar);
         else if (!HasLeft(account))
-            ShowError(_connectivity.IsOffline ? ErrorType.NoInternet : ErrorType.PlayfabProblem);
+            ShowError(ErrorType.PlayfabProblem);
         return isSaved;
     }
 
     private void ShowError(ErrorType error) => _uiManager.ShowErrorToast(GetLocalizedString(error switch
     {
         ErrorType.LengthProblem => Alert.NameLengthMinAlert,
-        ErrorType.NoInternet => Alert.UnavailableNetworkAlert,
+        _ when _connectivity.IsOffline => Alert.UnavailableNetworkAlert,
         _ => Alert.GeneralProblemAlert,
     })).Forget();
 }

@@ -6,7 +6,7 @@ namespace Quorvanta.Game.Challenge.Rules;
 public sealed partial class MonthlyChallengeService(MonthlyChallengeRewardService rewards, MonthlyChallengeChallengeLauncher launcher)
     : IMonthlyChallengeService
 {
-    private readonly RemoteConfigMonthlyChallengeConfigProvider _config = new();
+    private readonly RemoteConfigMonthlyChallengeConfigProvider _config = App.Shared<RemoteConfigMonthlyChallengeConfigProvider>();
 
     private static DateTime Now => TimeController.GetCurrentTime(DateTimeKind.Utc);
 

@@ -33,8 +33,14 @@ public sealed class RemoteConfigMonthlyChallengeConfigProvider
             return remote;
 
         MonthlyChallengeConfigModel fallback = MonthlyChallengeConfigDefaults.Create();
-        MonthlyChallengeConfigModel repaired =
-            remote with { Tracks = [.. remote.Tracks.Select(SoundOrBuiltIn).OfType<MonthlyChallengeTrackConfig>()] };
+        MonthlyChallengeConfigModel repaired = remote with
+        {
+            Tracks =
+            [
+                .. remote.Tracks.Select(SoundOrBuiltIn).OfType<MonthlyChallengeTrackConfig>(),
+                .. fallback.Tracks.Where(track => FindTrack(remote, track.TrackId) is null),
+            ],
+        };
         return IsValid(repaired) ? repaired : fallback;
 
         MonthlyChallengeTrackConfig? SoundOrBuiltIn(MonthlyChallengeTrackConfig track) =>
