@@ -48,7 +48,8 @@ public static class Composition
 
             // The local services are always within reach, or a machine without a network would never ask them.
             IsNetworkReachable = () =>
-                InProcessHandler.IsLocal(WebsiteFinder.HostOf(settings.Get("Hosts.International"))) || NetworkInterface.GetIsNetworkAvailable(),
+                InProcessHandler.IsLocal(WebsiteFinder.HostOf(settings.Get("Hosts.International")))
+                || NetworkInterface.GetIsNetworkAvailable(),
         };
     }
 

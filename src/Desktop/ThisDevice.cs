@@ -19,7 +19,8 @@ internal static class ThisDevice
         "screenshot", "Share-", .. LanguageHandler.SupportedLanguages,
     ];
 
-    private static string? ChosenFolder => Environment.GetEnvironmentVariable(Settings.DataFolderVariable) is { Length: > 0 } chosen ? chosen : null;
+    private static string? ChosenFolder =>
+        Environment.GetEnvironmentVariable(Settings.DataFolderVariable) is { Length: > 0 } chosen ? chosen : null;
 
     /// <summary>Must be asked before the process takes the invariant culture.</summary>
     public static DeviceFacts ReadFacts() => new()

@@ -84,7 +84,8 @@ public sealed class Settings
     }
 
     // Some ship empty, so their names have to tell.
-    private static bool IsSwitch(string key, string usual) => bool.TryParse(usual, out _) || key.EndsWith("ALLOWED", StringComparison.Ordinal);
+    private static bool IsSwitch(string key, string usual) =>
+        bool.TryParse(usual, out _) || key.EndsWith("ALLOWED", StringComparison.Ordinal);
 
     private static bool IsAddress(string key, string usual) =>
         IsWebAddress(usual) || key.EndsWith("URL", StringComparison.Ordinal) || key.EndsWith("WEBAPI", StringComparison.Ordinal);

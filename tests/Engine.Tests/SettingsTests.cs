@@ -45,7 +45,8 @@ public sealed class SettingsTests
         Assert.Equal(slip is null ? [] : [$"[Settings] {slip}"], written.FindSlips(shipped));
 
         string variable = "QUORVANTA_" + string.Join('_', path).ToUpperInvariant();
-        Settings told = new Settings().WithVariables(new Dictionary<string, string> { [variable] = value, ["QUORVANTA_DATA_FOLDER"] = "a" });
+        Settings told = new Settings()
+            .WithVariables(new Dictionary<string, string> { [variable] = value, ["QUORVANTA_DATA_FOLDER"] = "a" });
         Assert.Equal(slip is null ? [] : [$"[Settings] {variable}{slip[name.Length..]}"], told.FindSlips(shipped));
     }
 }

@@ -57,7 +57,8 @@ internal static class ConfigJson
                 type.Properties.FirstOrDefault(property => property.Name == member.Key && property.Set is not null) is { } property
                     ? FindUnknownEntries(member.Value, property.PropertyType).Select(path => $"{member.Key}.{path}")
                     : [member.Key]),
-            (JsonArray list, JsonTypeInfoKind.Enumerable) => list.SelectMany(entry => FindUnknownEntries(entry, type.ElementType!)).Distinct(),
+            (JsonArray list, JsonTypeInfoKind.Enumerable) =>
+                list.SelectMany(entry => FindUnknownEntries(entry, type.ElementType!)).Distinct(),
             _ => [],
         };
     }

@@ -6,7 +6,8 @@ namespace Quorvanta.Core.Configuration;
 /// <param name="rule">What <paramref name="isValid"/> asks for, as the log tells whoever wrote the section.</param>
 internal sealed class ConfigSection(string key, Type modelType, Func<object, bool> isValid, string rule, Func<object?> lastResort)
 {
-    private const string BundleRule = "each bundle needs Id and Uuid, and a Price and CurrencyCode; one that IsFree has a Price of 0 and leaves the ads";
+    private const string BundleRule =
+        "each bundle needs Id and Uuid, and a Price and CurrencyCode; one that IsFree has a Price of 0 and leaves the ads";
 
     // The game does not start without these three, so nothing stands in for them.
     public static ConfigSection Home { get; } = Checked<HomeSceneConfig>(

@@ -73,8 +73,8 @@ public sealed class Http(HttpMessageHandler handler, TimeProvider clock)
             // Most redirects turn a POST into a GET, and what was to be sent is lost on the way.
             if (method == HttpMethod.Post && (request.Method != method || status is >= 300 and < 400))
             {
-                string place = request.RequestUri!.GetLeftPart(UriPartial.Path);
-                return new HttpResult(HttpOutcome.ProtocolError, status, body, $"Redirected to {place}, where nothing of what was sent arrived");
+                string error = $"Redirected to {request.RequestUri!.GetLeftPart(UriPartial.Path)}, where nothing of what was sent arrived";
+                return new HttpResult(HttpOutcome.ProtocolError, status, body, error);
             }
 
             return status < 400

@@ -49,14 +49,16 @@ public sealed class FetchTests : ConfigurationRig
     public void What_a_document_misspells_is_named()
     {
         Serve("""
-            {"InGameCurrencies": {"HintPrise": 1}, "StaticBundles": {"Items": [{"Popup": {"cover": ""}}, {"Popup": {"cover": ""}}]}, "Own": 1}
+            {"InGameCurrencies": {"HintPrise": 1}, "Own": 1,
+             "StaticBundles": {"Items": [{"Popup": {"cover": ""}}, {"Popup": {"cover": ""}}]}}
             """);
 
         Fetch();
 
         Assert.Equal(
             ["RemoteConfig:InGameCurrencies: HintPrise is unknown", "RemoteConfig:StaticBundles: Items.Popup.cover is unknown"],
-            Game.App.Console.Lines.Select(line => line.Text[Math.Max(0, line.Text.IndexOf("RemoteConfig:", StringComparison.Ordinal))..]).Where(line => line.Contains("is unknown")));
+            Game.App.Console.Lines.Where(line => line.Text.Contains("is unknown"))
+                .Select(line => line.Text[line.Text.IndexOf("RemoteConfig:", StringComparison.Ordinal)..]));
     }
 
     [Fact]

@@ -27,6 +27,7 @@ public sealed class ProfilePanel : Component
 
     /// <summary>To which account name and avatar were sent last.</summary>
     private string _account = "";
+
     private (string Name, Task<bool> Saved) _nameSave = ("", Task.FromResult(true));
     private Task _avatarSave = Task.CompletedTask;
 
