@@ -28,6 +28,9 @@ public sealed class AccountSession
 
     public bool IsOnGoogleAccount => IsGoogleLinked && IsActive(Prefs.GoogleOidcPlayFabId);
 
+    /// <summary>The Google account cannot be reached at the moment, so the device account is used. Its name is not the player's.</summary>
+    public bool IsStandIn => IsGoogleLinked && !IsOnGoogleAccount;
+
     /// <summary>False while logged out, and in the middle of a switch, when the ticket is another account's.</summary>
     public bool HoldsActiveAccount => IsActive(Client.PlayFabId);
 

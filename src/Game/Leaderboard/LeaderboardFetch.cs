@@ -184,7 +184,7 @@ public sealed class LeaderboardFetch
             Prefs.CacheLeaderBoard(_page.PageType, LeaderboardCache.Encode(_page, _playerId, content, _startedAtUtc));
 
         // Name and avatar are taken from the server's entry: the row has stand-ins where the account has none.
-        PlayerProfile.TakeOver(NameOf(own), AvatarOf(own), _shownBefore);
+        PlayFabController.Account.Profile.TakeOver(NameOf(own), AvatarOf(own), _shownBefore);
     }
 
     private void Fail(string reason, LocalizeKey? key = null)

@@ -56,6 +56,44 @@ public sealed class ProfileTests : AccountRig
     }
 
     [Fact]
+    public void A_profile_that_was_opened_before_the_accounts_own_name_came_saves_only_what_the_player_has_changed()
+    {
+        HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
+        string google = Id;
+        Service.Change(google, account => (account.DisplayName, account.AvatarUrl) = ("Shirin", "Owl"));
+        game = Install();
+        game.Machine.Network.Delay("GetPlayerProfile", 8);
+        SwitchTo(game, "Rose");
+        game.TapThrough("OpenProfile");
+        game.Advance(8);
+        Service.Calls.Clear();
+
+        game.TapThrough("Profile/Save");
+        WaitForText(game, Alert.DataSaveSuccessfulAlert);
+
+        Assert.DoesNotContain(Service.Names, name => name.StartsWith("Update", StringComparison.Ordinal));
+        Assert.Equal(("Shirin", "Owl"), (Prefs.UserDisplayName, Prefs.UserAvatar));
+        game.TapThrough("OpenProfile", "Profile/Fox", "Profile/Save");
+        game.Advance(1);
+        Assert.Equal(("Shirin", "Fox"), (Service.Book.Find(google)!.DisplayName, Service.Book.Find(google)!.AvatarUrl));
+    }
+
+    [Fact]
+    public void What_is_being_saved_outlasts_a_change_of_language()
+    {
+        HeadlessGame game = Install();
+        game.Machine.Network.Delay("/Client/Update", 12);
+        game.TapThrough("OpenProfile", "Name/Edit");
+        game.Type("Shirin");
+        game.TapThrough("Profile/Owl", "Profile/Save");
+        game.Get<IUiManager>().RestartUI(ViewNames.Home);
+        game.TapThrough("OpenProfile");
+        game.Advance(0.6);
+
+        Assert.Equal(("Shirin", true), (game.Find("Name/Input").Get<TextInput>().Value, game.Shows("Owl/Chosen")));
+    }
+
+    [Fact]
     public void A_correction_arrives_last_and_a_profile_opened_meanwhile_shows_what_is_being_saved()
     {
         HeadlessGame game = Install();
@@ -108,8 +146,14 @@ public sealed class ProfileTests : AccountRig
         Service.Fail("LoginWithCustomID");
         Restart(game);
         GoHome(game);
+        string device = Id;
+        Ask<ErrorType>(game, answer => PlayFabController.UpdateDisplayName("Parvin", answer));
+        Service.Change(device, account => account.Statistics["WeeklyTotalScore"] = 5);
+        game.TapThrough("OpenLeaderboard");
+        game.Advance(2);
 
         Assert.Equal(("Rose", true), (Prefs.UserDisplayName, Prefs.IsProfileUnsettled));
+        Assert.Equal("Shirin", Service.Book.Find(device)!.DisplayName);
     }
 
     [Fact]

@@ -1,6 +1,6 @@
 namespace Quorvanta.Game.Account;
 
-/// <summary>The avatars to choose from. Choosing stores nothing; every opening starts from the one that is saved.</summary>
+/// <summary>The avatars to choose from. Choosing stores nothing; every opening starts from the one that the player has saved last.</summary>
 public sealed class AvatarsSection : Component
 {
     private const int Columns = 4;
@@ -12,9 +12,6 @@ public sealed class AvatarsSection : Component
     public event Action<string>? OnSelect;
 
     public string Selected { get; private set; } = "";
-
-    /// <summary>On its way to the account, and not stored yet.</summary>
-    public string? Saving { get; set; }
 
     protected override void Build()
     {
@@ -30,7 +27,7 @@ public sealed class AvatarsSection : Component
         Object.Add(new GridLayout { Columns = Columns, CellSize = new Vector2(AvatarItem.Size), Spacing = Spacing });
     }
 
-    protected override void OnEnabled() => Select(Saving ?? Prefs.UserAvatar);
+    protected override void OnEnabled() => Select(PlayFabController.Account.Profile.Avatar.Value);
 
     private void Select(string avatar)
     {

@@ -7,6 +7,10 @@ internal sealed class PlayerProfile(AccountSession session, WritePolicy policy, 
 {
     private string _pushToken = "";
 
+    public ProfileEdit Name { get; } = new(session, () => Prefs.UserDisplayName, name => Prefs.UserDisplayName = name);
+
+    public ProfileEdit Avatar { get; } = new(session, () => Prefs.UserAvatar, Prefs.SetUserAvatar);
+
     public static void ClearStored()
     {
         Prefs.UserDisplayName = Prefs.UserEmail = "";
@@ -15,8 +19,10 @@ internal sealed class PlayerProfile(AccountSession session, WritePolicy policy, 
     }
 
     /// <summary>Takes over what the account was read to have, unless the player has changed it since.</summary>
-    public static void TakeOver(string? name, string? avatar, (string Name, string Avatar) shownBefore)
+    public void TakeOver(string? name, string? avatar, (string Name, string Avatar) shownBefore)
     {
+        if (session.IsStandIn)
+            return;
         if (name is not null && Prefs.UserDisplayName == shownBefore.Name)
             Prefs.UserDisplayName = name;
         if (!string.IsNullOrWhiteSpace(avatar) && Prefs.UserAvatar == shownBefore.Avatar)
@@ -35,9 +41,7 @@ internal sealed class PlayerProfile(AccountSession session, WritePolicy policy, 
     /// </summary>
     public async Task SettleAsync()
     {
-        // Until the Google account is reached again, the device account stands in: its name is not the player's.
-        if (!Prefs.IsProfileUnsettled || !session.IsLoggedIn || session.IsOnGoogleAccount != AccountSession.IsGoogleLinked
-            || await RefreshAsync() is not { } profile)
+        if (!Prefs.IsProfileUnsettled || !session.IsLoggedIn || session.IsStandIn || await RefreshAsync() is not { } profile)
             return;
 
         List<AccountAnswer> answers = [];
@@ -125,7 +129,7 @@ internal sealed class PlayerProfile(AccountSession session, WritePolicy policy, 
     // Name and avatar are no progress: they need a login, but not the write policy.
     private async Task<ErrorType> UpdateAsync(string what, string call, JsonObject request)
     {
-        if (!await login.EnsureAsync())
+        if (!await login.EnsureAsync() || session.IsStandIn)
         {
             MyDebug.LogWarning($"[GoogleOIDC] {what} update denied. reason=LoginFailed.");
             return ErrorType.NoInternet;

@@ -25,11 +25,10 @@ public sealed class ProfilePanel : Component
     private FaceButton _save = null!;
     private string _code = "";
 
-    /// <summary>To which account name and avatar were sent last.</summary>
-    private string _account = "";
+    /// <summary>What the panel showed as it opened. Null for what was still being saved then, or has been sent since.</summary>
+    private (string? Name, string? Avatar) _untouched;
 
-    private (string Name, Task<bool> Saved) _nameSave = ("", Task.FromResult(true));
-    private Task _avatarSave = Task.CompletedTask;
+    private static PlayerProfile Profile => PlayFabController.Account.Profile;
 
     public void Construct(IUiManager uiManager, IInternetConnectivityService connectivity) =>
         (_uiManager, _connectivity) = (uiManager, connectivity);
@@ -54,9 +53,8 @@ public sealed class ProfilePanel : Component
     {
         _copied.KillTweens();
         _copied.Alpha = 0;
-        if (HasLeft(_account))
-            (_nameSave, _avatarSave, _avatars.Saving) = (("", Task.FromResult(true)), Task.CompletedTask, null);
-        _name.Show(_nameSave.Saved.IsCompleted ? Prefs.UserDisplayName : _nameSave.Name);
+        _name.Show(Profile.Name.Value);
+        _untouched = (Profile.Name.IsUnderWay ? null : _name.Value, Profile.Avatar.IsUnderWay ? null : Prefs.UserAvatar);
         _save.IsWaiting = false;
         ShowCode(PlayFabController.ActiveInviteCode);
         PlayFabController.RefreshActiveInviteCode(code =>
@@ -66,15 +64,19 @@ public sealed class ProfilePanel : Component
         });
     }
 
+    private static Task<ErrorType> SendNameAsync(string name) => name.Length is < ShortestName or > LongestName
+        ? Task.FromResult(ErrorType.LengthProblem)
+        : Profile.UpdateDisplayNameAsync(name);
+
+    private static async Task<ErrorType> SendAvatarAsync(string avatar) =>
+        await Profile.UpdateAvatarAsync(avatar) ? ErrorType.None : ErrorType.PlayfabProblem;
+
     private static FaceButton AddWay(SceneObject parent, string name, LocalizeKey label, Icon icon, string viewName)
     {
         FaceButton button = parent.AddButton(name, label, ButtonLook.Quiet, icon).Sized(400, 96);
         button.Object.Add(new ButtonOpenPanel(viewName));
         return button;
     }
-
-    /// <summary>Then the answer was dropped, and says nothing about the account that the player sees now.</summary>
-    private static bool HasLeft(string account) => account.Length > 0 && !PlayFabController.Session.IsActive(account);
 
     private void AddHeader(SceneObject header)
     {
@@ -118,8 +120,7 @@ public sealed class ProfilePanel : Component
             return;
 
         _name.StopEditing();
-        Task<bool> name = SaveNameAsync(), avatar = SaveAvatarAsync(_avatars.Selected, after: _avatarSave);
-        _avatarSave = avatar;
+        Task<bool> name = SaveNameAsync(), avatar = SaveAvatarAsync();
         view.Hide();
         if (await name & await avatar)
             await _uiManager.ShowAlertToast(GetLocalizedString(Alert.DataSaveSuccessfulAlert));
@@ -127,48 +128,21 @@ public sealed class ProfilePanel : Component
 
     private Task<bool> SaveNameAsync()
     {
-        if (_nameSave.Saved.IsCompleted || _nameSave.Name != _name.Value)
-            _nameSave = (_name.Value, SendNameAsync(_name.Value, after: _nameSave.Saved));
-        return _nameSave.Saved;
+        if (_name.Value == _untouched.Name)
+            return Task.FromResult(true);
+        _untouched.Name = null;
+        return Profile.Name.SaveAsync(_name.Value, SendNameAsync, ShowError);
     }
 
-    private async Task<bool> SendNameAsync(string name, Task after)
+    private async Task<bool> SaveAvatarAsync()
     {
-        string account = _account = PlayFabController.Session.ActiveId;
-        await after;
-        if (HasLeft(account))
-            return false;
-        if (name == Prefs.UserDisplayName)
+        if (_avatars.Selected == _untouched.Avatar)
             return true;
 
-        ErrorType error = name.Length is < ShortestName or > LongestName
-            ? ErrorType.LengthProblem
-            : await Callbacks.Answer<ErrorType>(answer => PlayFabController.UpdateDisplayName(name, answer));
-        if (error == ErrorType.None)
-            Prefs.UserDisplayName = name;
-        else if (!HasLeft(account))
-            ShowError(error);
-        return error == ErrorType.None;
-    }
-
-    private async Task<bool> SaveAvatarAsync(string avatar, Task after)
-    {
-        if (avatar == Prefs.UserAvatar && after.IsCompleted)
-            return true;
-
-        string account = _account = PlayFabController.Session.ActiveId;
-        (_save.IsWaiting, _avatars.Saving) = (true, avatar);
-        await after;
-        bool isSaved = !HasLeft(account)
-            && (avatar == Prefs.UserAvatar || await Callbacks.Answer<bool>(answer => PlayFabController.UpdateAvatar(avatar, answer)));
-        if (_avatars.Saving == avatar)
-            _avatars.Saving = null;
+        _save.IsWaiting = true;
+        bool isSaved = await Profile.Avatar.SaveAsync(_avatars.Selected, SendAvatarAsync, ShowError);
         if (!IsDestroyed)
             _save.IsWaiting = false;
-        if (isSaved)
-            Prefs.SetUserAvatar(avatar);
-        else if (!HasLeft(account))
-            ShowError(ErrorType.PlayfabProblem);
         return isSaved;
     }
 
