@@ -271,6 +271,7 @@ public sealed class OwnProgressTests : AccountRig
     [Theory]
     [InlineData("lost data")]
     [InlineData("new computer")]
+    [InlineData("lost answers, and a start that reaches only the device account")]
     public void Restoring_an_account_that_has_bought_it_ends_the_ads(string reason)
     {
         HeadlessGame game = InstallLinked([5, 0, 0, 0], 100);
@@ -282,7 +283,16 @@ public sealed class OwnProgressTests : AccountRig
             game = Install();
         Assert.False(Prefs.AreAdsRemoved);
 
+        Service.Fail(reason.StartsWith("lost answers", StringComparison.Ordinal) ? "GetUserData" : "");
         SwitchTo(game, "Rose");
+        if (reason.StartsWith("lost answers", StringComparison.Ordinal))
+        {
+            Service.Fail("LoginWithCustomID");
+            Restart(game);
+            Service.Script = null;
+            Restart(game);
+        }
+
         Assert.True(Prefs.AreAdsRemoved);
         SignOut(game);
         Assert.True(Prefs.AreAdsRemoved);
@@ -391,7 +401,13 @@ public sealed class OwnProgressTests : AccountRig
         Assert.Equal(["آب", "باد"], Prefs.GetExtraWords("Persian"));
         Assert.Equal(("آب,باد", null), (Service.Book.GetData(rose, "Extra_Persian"), Service.Book.GetData(rose, "Extra_English")));
 
-        SignOut(game);
+        Prefs.SetExtraWords(["آب", "باد", "خاک"], "Persian");
+        game.TapThrough("OpenSettings", "SaveGame", "LoginPanel/Google");
+        game.Machine.Network.Delay("LoginWithPlayFab", 2);
+        game.TapThrough("SignOut");
+        PlayfabUtility.SetUserExtraFromLocal();
+        WaitForText(game, LocalizeStringKey.Alert.AccountSignedOutAlert);
+        game.Advance(3);
         Restart(game);
         Assert.Equal((0, "tea", null),
             (Prefs.GetExtraWords("Persian").Length, Prefs.GetExtraWords("English").Single(), Service.Book.GetData(device, "Extra_Persian")));

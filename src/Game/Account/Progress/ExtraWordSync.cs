@@ -14,7 +14,12 @@ internal sealed class ExtraWordSync(AccountSession session, WritePolicy policy, 
 
     public async Task<bool> WriteAsync(string words, string language)
     {
+        string owner = Prefs.ProgressOwner;
         if (!MayWrite() || !await login.EnsureAsync() || !MayWrite())
+            return false;
+
+        // What was waited for may have been a sign-out, and the words are the earlier account's.
+        if (owner.Length > 0 && owner != Prefs.ProgressOwner)
             return false;
 
         AccountAnswer answer = await session.WriteAsync("UpdateUserData", new() { ["Data"] = new JsonObject { [Key(language)] = words } });
@@ -39,6 +44,9 @@ internal sealed class ExtraWordSync(AccountSession session, WritePolicy policy, 
 
     public async Task DownloadAsync()
     {
+        // What the device account has is no answer while it stands in for the Google account.
+        if (!session.IsActive(Prefs.ProgressOwner))
+            return;
         bool[] areAnswered = await Task.WhenAll(LanguageHandler.SupportedLanguages.Select(async language =>
         {
             string? copy = await ReadAsync(language);
