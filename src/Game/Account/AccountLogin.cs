@@ -20,7 +20,7 @@ internal sealed class AccountLogin(
 
     public bool IsRunning => _run is { IsCompleted: false };
 
-    private bool IsInRightAccount => session.HoldsActiveAccount && session.IsOnGoogleAccount == AccountSession.IsGoogleLinked;
+    private bool IsInRightAccount => session is { HoldsActiveAccount: true, IsStandIn: false };
 
     private bool IsComplete => IsInRightAccount && !policy.LacksAnswer;
 
@@ -115,6 +115,10 @@ internal sealed class AccountLogin(
             return false;
 
         session.Activate(session.Client.PlayFabId);
+
+        // The user name by which the device account was reached is its code for friends.
+        if (session.IsActive(Prefs.DevicePlayFabId))
+            (Prefs.PlayFabInviteCodeOwnerId, Prefs.PlayFabInviteCode) = (session.ActiveId, Prefs.Username);
         if (isLinked && !session.IsOnGoogleAccount)
         {
             policy.IsReconciliationPending = false;

@@ -7,6 +7,8 @@ namespace Quorvanta.Game.Sharing;
 /// <summary>Invites a friend: the invitation's text with a screenshot or a poster, handed to the <see cref="ShareSheet"/>.</summary>
 public sealed class ShareController : Component
 {
+    private const double LongestWaitForCode = 10;
+
     private IUiManager _uiManager = null!;
     private AssetHandle<SKImage>? _spriteHandle;
     private bool _isPreparing;
@@ -17,9 +19,6 @@ public sealed class ShareController : Component
     public static ShareController Instance => App.Service<ShareController>();
 
     private static string PosterImageName => LocalizationUtils.GetLocalizedString("SHARE_ASSETS/POSTER");
-
-    private static string Invitation => LocalizationUtils.GetLocalizedStringWithParameters(
-        LocalizeStringKey.Share.ShareMessage, PlayFabController.ActiveInviteCode, RemoteConfigController.Instance.ShareConfig.Link);
 
     public static void ShareText(string shareText, string url = "", string subject = "") => ShareImage(shareText, null, url, subject);
 
@@ -47,7 +46,7 @@ public sealed class ShareController : Component
         string path = Path.Combine(App.Current.DataFolder, PosterImageName + ".jpg");
         if (File.Exists(path))
         {
-            ShareImage(Invitation, path);
+            Prepare(path, _ => Task.FromResult(true));
         }
         else if (!_isPreparing)
         {
@@ -59,6 +58,15 @@ public sealed class ShareController : Component
     public void ReleaseSprite() => _spriteHandle?.Dispose();
 
     protected override void OnDestroyed() => ReleaseSprite();
+
+    private static async Task<string> WriteInvitationAsync()
+    {
+        // Only after a change of account the code must be asked for. Until it has come, the account's id stands in, which helps no friend.
+        Task<string> code = Callbacks.Answer<string>(PlayFabController.RefreshActiveInviteCode);
+        await Task.WhenAny(code, Wait.RealSeconds(LongestWaitForCode));
+        return LocalizationUtils.GetLocalizedStringWithParameters(
+            LocalizeStringKey.Share.ShareMessage, PlayFabController.ActiveInviteCode, RemoteConfigController.Instance.ShareConfig.Link);
+    }
 
     private static async Task<bool> WriteScreenshotAsync(string path)
     {
@@ -99,12 +107,13 @@ public sealed class ShareController : Component
             return;
 
         _isPreparing = true;
-        string text = Invitation;
         RunWhileAlive(async alive =>
         {
             try
             {
-                if (await writePicture(path).WaitAsync(alive))
+                bool isWritten = await writePicture(path).WaitAsync(alive);
+                string text = await WriteInvitationAsync().WaitAsync(alive);
+                if (isWritten)
                     ShareImage(text, path);
                 else
                     ShareText(text);

@@ -133,6 +133,27 @@ public sealed class GoogleTests : AccountRig
     }
 
     [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void An_invitation_names_the_accounts_code_however_soon_it_is_sent(bool isSignIn)
+    {
+        InstallLinked([1, 0, 0, 0], 10);
+        string code = PlayFabController.ActiveInviteCode;
+        var machine = new TestMachine();
+        if (!isSignIn)
+            machine.Network.Delay("GetAccountInfo", 5);
+        HeadlessGame game = Install(machine: machine);
+        machine.Network.Delay("GetAccountInfo", 5);
+        if (isSignIn)
+            SwitchTo(game, "Rose");
+
+        ShareController.Instance.ShareWithPosterImage();
+        game.TapThrough("ShareSheet/CopyText");
+
+        Assert.Contains(isSignIn ? code : Prefs.Username, machine.Platform.ClipboardText);
+    }
+
+    [Theory]
     [InlineData("LinkCustomID")]
     [InlineData("LinkCustomID", "LoginWithPlayFab")]
     public void A_switch_that_breaks_off_writes_nothing_into_the_other_account(params string[] failing)

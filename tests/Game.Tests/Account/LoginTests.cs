@@ -191,8 +191,11 @@ public sealed class LoginTests : AccountRig
     [Fact]
     public void The_code_for_friends_and_the_note_of_removed_ads_are_made_up_for_at_the_next_screen()
     {
-        Service.Fail("GetAccountInfo", "GetPlayFabIDsFromGenericIDs", "AddGenericID", "UpdateUserData");
+        InstallLinked([1, 0, 0, 0], 10);
+        string code = PlayFabController.ActiveInviteCode;
         HeadlessGame game = Install();
+        Service.Fail("GetAccountInfo", "GetPlayFabIDsFromGenericIDs", "AddGenericID", "UpdateUserData");
+        SwitchTo(game, "Rose");
         PlayFabController.NoteAdRemoval();
         game.Advance(1);
         Assert.Equal((Id, null), (PlayFabController.ActiveInviteCode, Service.Book.GetData(Id, "AdsRemoved")));
@@ -200,7 +203,7 @@ public sealed class LoginTests : AccountRig
         Service.Script = null;
         GoHome(game);
 
-        Assert.Equal((Prefs.Username, "true"), (PlayFabController.ActiveInviteCode, Service.Book.GetData(Id, "AdsRemoved")));
+        Assert.Equal((code, "true"), (PlayFabController.ActiveInviteCode, Service.Book.GetData(Id, "AdsRemoved")));
     }
 
     [Fact]
