@@ -80,6 +80,9 @@ public sealed class PlayFabController : Component
 
     public static bool IsGoogleOidcAccountLinked => AccountSession.IsGoogleLinked;
 
+    /// <inheritdoc cref="GoogleSignIn.HasRecovery"/>
+    public static bool HasPendingGoogleRecovery => Account.Google.HasRecovery;
+
     public static bool IsGameCenterAccountLinked => false;
 
     /// <summary>The player has redeemed a friend's code.</summary>

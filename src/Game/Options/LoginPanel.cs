@@ -144,9 +144,16 @@ public sealed class LoginPanel : Component
     {
         onDone(succeeded);
         if (!succeeded)
+        {
+            // Where no answer can help any more, the question ends, and the player may sign in anew.
+            if (!PlayFabController.HasPendingGoogleRecovery)
+                _uiManager.HideViewPanel(ViewNames.LoadLevel);
             ShowFailure(GoogleCloudLinkFailureReason.PlayFab);
+        }
         else if (restore)
+        {
             ShowSaved();
+        }
     });
 
     private void ShowSaved() => _uiManager.ShowAlertToast(GetLocalizedString(Alert.AccountSaveSuccessfulAlert)).Forget();

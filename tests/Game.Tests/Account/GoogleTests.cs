@@ -184,6 +184,25 @@ public sealed class GoogleTests : AccountRig
     }
 
     [Fact]
+    public void A_yes_after_the_identitys_proof_has_expired_ends_as_a_no_does_and_a_new_sign_in_helps()
+    {
+        InstallLinked([2, 0, 0, 0], 50);
+        string google = Id;
+        HeadlessGame game = Install();
+        string device = Id;
+        game.SignInWithGoogle();
+        game.WaitFor("LoadLevel");
+        Service.Clock.Advance(TimeSpan.FromHours(1));
+        game.TapThrough("LoadLevel/Yes");
+        WaitForText(game, Alert.AccountSignInFailedAlert);
+        game.Advance(1);
+        Assert.Equal((false, device, false), (game.Shows("LoadLevel"), Id, IsBlocked));
+
+        SwitchTo(game, "Rose");
+        Assert.Equal(google, Id);
+    }
+
+    [Fact]
     public void A_no_that_cannot_get_the_old_login_back_leaves_the_account_read_only_also_after_a_restart()
     {
         InstallLinked([2, 0, 0, 0], 50);

@@ -122,6 +122,7 @@ internal sealed class AccountSwitch(
     private async Task<string?> LogIntoAsync(PendingGoogleRecovery recovery)
     {
         AccountAnswer login = await session.Client.LogInWithGoogleAsync(recovery.GoogleIdToken);
+        recovery.IsRefused = login.Error is { Reason: not GoogleCloudLinkFailureReason.Network };
         if (login.Error is { } error)
             MyDebug.LogWarning($"[GoogleOIDC] Google account activation failed. code={error.Name}.");
         else if (!AccountSession.AreSame(login.PlayFabId, recovery.RemotePlayFabId))

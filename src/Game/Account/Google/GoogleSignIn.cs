@@ -10,6 +10,9 @@ internal sealed class GoogleSignIn(
     private PendingGoogleRecovery? _recovery;
     private bool _isBusy;
 
+    /// <summary>Another account was found, and the player has not decided yet.</summary>
+    public bool HasRecovery => _recovery is not null;
+
     private static AuthenticateController? Bridge =>
         App.Current.Services?.GetService(typeof(AuthenticateController)) as AuthenticateController;
 
@@ -43,7 +46,7 @@ internal sealed class GoogleSignIn(
             await AloneAsync(() => FinalizeAsync(session.ActiveId));
     }
 
-    /// <summary>After a switch that failed, the recovery can be decided again.</summary>
+    /// <summary>After a switch that failed, the recovery can be decided again, unless the identity's token was refused.</summary>
     public async Task<bool> ResolveRecoveryAsync(bool restore)
     {
         if (_recovery is not { } recovery || _isBusy)
@@ -54,7 +57,7 @@ internal sealed class GoogleSignIn(
             : "[AccountRecovery] Player kept the current local progress instead of the Google account.");
         bool isResolved = await AloneAsync(() => login.StandAsideAsync(
             () => restore ? accountSwitch.AcceptAsync(recovery) : accountSwitch.RejectAsync(recovery)));
-        if (isResolved)
+        if (isResolved || recovery.IsRefused)
             _recovery = null;
         return isResolved;
     }

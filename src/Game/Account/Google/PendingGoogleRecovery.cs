@@ -11,6 +11,9 @@ internal sealed class PendingGoogleRecovery(string localId, string remoteId, str
 
     public ProgressSnapshot Progress => progress;
 
+    /// <summary>The service does not take the token any more, as an hour after the sign-in. Only a new sign-in helps.</summary>
+    public bool IsRefused { get; set; }
+
     /// <summary>What the player will have after accepting.</summary>
     public LevelToRetrieveModel Outcome => progress.CompleteFor(remoteId).ToRecoveryModel();
 }
