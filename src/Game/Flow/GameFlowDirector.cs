@@ -1,3 +1,4 @@
+using Quorvanta.Game.Account;
 using Quorvanta.Game.Ads;
 using Quorvanta.Game.Economy;
 
@@ -238,6 +239,13 @@ public sealed class GameFlowDirector(
         await ShowRecoveryAtQuietHomeAsync(recovery);
     }
 
+    private async Task ShowNextRecoveryAsync(LevelToRetrieveModel recovery)
+    {
+        // A yes to the one before leads to the map, which closes whatever is open.
+        await Wait.Seconds(ShowDelaySeconds, _alive.Token);
+        await ShowRecoveryAtQuietHomeAsync(recovery);
+    }
+
     private bool ShowForcedFlow()
     {
         // Forced prompts wait for the home screen, except a switch of accounts: the player has just asked for that, perhaps in a level.
@@ -246,10 +254,14 @@ public sealed class GameFlowDirector(
         if (_isShowingLevelRecovery)
             return true;
 
+        // The player may have come further since it was stored.
+        if (_levelToRetrieve is { ForceSync: false } offer && !new ProgressSnapshot(offer.Levels, TotalScore: 0, Coins: 0).IsAheadOfPlayer)
+            _levelToRetrieve = null;
+
         if (_levelToRetrieve is { } recovery)
         {
             _isShowingLevelRecovery = true;
-            (_opening = _presenter.ShowLoadLevelDialog(recovery, EndRecovery)).Forget();
+            (_opening = _presenter.ShowLoadLevelDialog(recovery, wasShown => EndRecovery(recovery, wasShown))).Forget();
             return true;
         }
 
@@ -259,10 +271,14 @@ public sealed class GameFlowDirector(
         return true;
     }
 
-    private void EndRecovery(bool wasShown)
+    private void EndRecovery(LevelToRetrieveModel ended, bool wasShown)
     {
         _isShowingLevelRecovery = false;
-        if (wasShown && _levelToRetrieve is { RecoveryMode: ProgressRecoveryMode.MandatoryStartup } unanswered)
+
+        // A newer offer of the same kind has been answered with this one, but not a question about another account.
+        if (_levelToRetrieve is { } next && next.RecoveryMode != ended.RecoveryMode)
+            ShowNextRecoveryAsync(next).Forget();
+        else if (wasShown && _levelToRetrieve is { RecoveryMode: ProgressRecoveryMode.MandatoryStartup } unanswered)
             ShowRecoveryAtNextVisitAsync(unanswered).Forget();
         else
             _levelToRetrieve = null;

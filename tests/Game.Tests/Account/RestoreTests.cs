@@ -395,6 +395,70 @@ public sealed class RestoreTests : AccountRig
         Assert.False(game.Shows("LoadLevel"));
     }
 
+    [Theory]
+    [InlineData(7, false)]
+    [InlineData(8, true)]
+    public void An_offer_that_the_player_has_overtaken_meanwhile_does_not_come(int levelThere, bool isOffered)
+    {
+        HeadlessGame game = Install(() => SetProgress([5, 0, 0, 0], 400));
+        GoHome(game);
+        Service.Change(Id, account => account.Statistics["Player Level_Persian"] = levelThere);
+        game.Machine.Network.Delay("/Client/", 2);
+        GoHome(game);
+        game.TapThrough("OpenMap");
+        game.Advance(5);
+        Prefs.SetLevelsBaseOnLanguage([7, 0, 0, 0]);
+        GoHome(game);
+        game.Advance(1);
+
+        Assert.Equal(isOffered, game.Shows("LoadLevel"));
+    }
+
+    [Fact]
+    public void Who_has_won_all_levels_is_offered_the_last_one()
+    {
+        HeadlessGame game = Install(() => SetProgress([1250, 0, 0, 0], 400));
+        LoseData(game);
+        GoHomeUntilRestoreIsOffered(game);
+
+        Assert.Equal("مرحله ۱۲۵۰", game.TextIn("LoadLevel/Level"));
+    }
+
+    [Theory]
+    [InlineData("LoadLevel/Yes", true)]
+    [InlineData("LoadLevel/Never", true)]
+    [InlineData("LoadLevel/Never", false)]
+    public void A_question_about_another_account_comes_after_the_offer_that_is_open_but_a_newer_offer_does_not(string answer, bool signsIn)
+    {
+        InstallLinked([2, 0, 0, 0], 50);
+        string google = Id;
+        HeadlessGame game = Install(() => SetProgress([5, 0, 0, 0], 400));
+        LoseData(game);
+        if (signsIn)
+        {
+            Uri page = game.BeginSignIn();
+            game.Machine.Network.Delay("LoginWithOpenIdConnect", 15);
+            game.ChooseInBrowser(page, "Rose");
+        }
+
+        GoHomeUntilRestoreIsOffered(game);
+        PlayFabController.UpdatePlayerLevel();
+        game.Advance(20);
+        game.TapThrough(answer);
+        game.Advance(3);
+        if (!game.Shows("LoadLevel"))
+            GoHome(game);
+        game.Advance(1);
+
+        Assert.Equal(signsIn, game.Shows("LoadLevel"));
+        if (signsIn)
+        {
+            game.TapThrough("LoadLevel/Yes");
+            game.WaitFor("Chapter");
+            Assert.Equal(google, Id);
+        }
+    }
+
     // The device id has a file of its own, which stays.
     private static void LoseData(HeadlessGame game)
     {

@@ -52,7 +52,11 @@ public sealed class LoadLevelPanel : Component, ILoadLevelPanel
 
         // A yes leaves the player the higher level, unless the account is another one.
         int level = _offer.Levels.ElementAtOrDefault(language);
-        _level.Value = LevelName(Mode == ProgressRecoveryMode.AccountSwitch ? level : Math.Max(level, GameState.UnlockedLevel));
+        if (Mode != ProgressRecoveryMode.AccountSwitch)
+            level = Math.Max(level, GameState.UnlockedLevel);
+
+        // Once the last level is won, the stored level lies one past it.
+        _level.Value = LevelName(Math.Max(0, Math.Min(level, LevelsManager.Instance.GetLastLevelNumber())));
         _coins.Value = $"{AddDividerToNumber(coins)} <sprite index=0>";
         _coins.Object.Parent!.SetActive(coins >= 0);
 
