@@ -3,7 +3,8 @@ namespace Quorvanta.Shell;
 /// <inheritdoc cref="IUiManager"/>
 public sealed class UiManager : Component, IUiManager
 {
-    private const int LowMemoryMegabytes = 2500;
+    // All views together take some 15 MB. A destroyed one forgets what it has heard while it was hidden, which is worth that only here.
+    private const int LowMemoryMegabytes = 500;
 
     private readonly PanelLayer _panels;
     private readonly Stillness _stillness = new();

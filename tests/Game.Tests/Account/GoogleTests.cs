@@ -465,7 +465,8 @@ public sealed class GoogleTests : AccountRig
     [Fact]
     public void A_panel_that_is_opened_again_goes_on_waiting_for_the_sign_in()
     {
-        HeadlessGame game = Install();
+        var smallMachine = new TestMachine { Adjust = options => options with { Device = new DeviceFacts { MemoryMegabytes = 2000 } } };
+        HeadlessGame game = Install(machine: smallMachine);
         game.Machine.Network.Delay("LinkOpenIdConnect", 5);
         game.ChooseInBrowser(game.BeginSignIn(), "Rose");
         game.TapThrough("LoginPanel/Close", "SaveGame");

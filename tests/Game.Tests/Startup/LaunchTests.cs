@@ -178,7 +178,7 @@ public sealed class LaunchTests : IDisposable
 
     [Theory]
     [InlineData(8192)]
-    [InlineData(1024)] // hidden views are destroyed, the splash among them
+    [InlineData(400)] // hidden views are destroyed, the splash among them
     public void A_first_view_that_fails_to_load_asks_to_try_again(int megabytes)
     {
         _machine.Adjust = options => options with { Device = new DeviceFacts { MemoryMegabytes = megabytes } };

@@ -35,13 +35,14 @@ public sealed class SlowWorldTests(ITestOutputHelper output) : AccountRig
     private Random _dice = null!;
     private HeadlessGame _game = null!;
     private Ledger _ledger = null!;
+    private string _accountOfProfile = "";
     private (string Name, string Avatar)? _entered;
     private (string Name, string Avatar)? _saved;
     private bool _hasGoogleKey;
     private int _frames;
 
     /// <summary>Unless others are named, those that have found something.</summary>
-    public static TheoryData<int> Seeds => Environment.GetEnvironmentVariable("WILD_SEEDS") is null ? [6, 49] : WildSeeds.Usual;
+    public static TheoryData<int> Seeds => Environment.GetEnvironmentVariable("WILD_SEEDS") is null ? [6, 8, 49] : WildSeeds.Usual;
 
     private double Seconds => _frames / 60.0;
 
@@ -53,6 +54,8 @@ public sealed class SlowWorldTests(ITestOutputHelper output) : AccountRig
     {
         _dice = new Random(seed);
         _machine.Chance = new Random(seed);
+        if (seed % 4 == 0)
+            _machine.Adjust = options => options with { Device = new DeviceFacts { MemoryMegabytes = 256 } };
         Begin();
         int coins = Service.Book.All.Sum(account => Service.Currency(account.Id)) - _ledger.Sum;
         var way = new Random(seed);
@@ -91,6 +94,7 @@ public sealed class SlowWorldTests(ITestOutputHelper output) : AccountRig
     private void Begin()
     {
         Install(() => Prefs.Username = "AB4567").SignInWithGoogle("Nightingale");
+        Service.Change(Id, account => (account.DisplayName, account.AvatarUrl) = ("Parvin", "Hoopoe"));
         int level = _dice.Next(7, 60);
         _game = Install(machine: _machine, prepare: () =>
         {
@@ -116,6 +120,8 @@ public sealed class SlowWorldTests(ITestOutputHelper output) : AccountRig
         int errand = _dice.Next(15);
         if (errand < 11)
             ComeTo(ViewNames.Home);
+        if (Id != _accountOfProfile && Ui.CurrentMain == ViewNames.Home)
+            SaveUnchangedProfile();
         Log($"errand {errand}");
         switch (errand)
         {
@@ -212,6 +218,22 @@ public sealed class SlowWorldTests(ITestOutputHelper output) : AccountRig
         Log($"saves {name} {avatar}");
         (_entered, _saved) = ((name, avatar), null);
         Ask("Profile/Save");
+    }
+
+    /// <summary>Right after a change of account, its name and avatar are still on their way.</summary>
+    private void SaveUnchangedProfile()
+    {
+        _accountOfProfile = Id;
+        (string?, string?) before = Stored();
+        if (!Reach("OpenProfile"))
+            return;
+        _game.Advance(_dice.Next(12));
+        Ask("Profile/Save");
+        _game.Advance(2 * SlowestAnswer);
+        Check($"an unchanged profile: {before} became {Stored()}", before == Stored() || Id != _accountOfProfile);
+
+        (string?, string?) Stored() =>
+            Service.Book.Find(_accountOfProfile) is { } account ? (account.DisplayName, account.AvatarUrl) : default;
     }
 
     /// <summary>The first identity becomes a key to the player's own account, the other has one of its own.</summary>
