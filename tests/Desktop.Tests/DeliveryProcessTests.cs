@@ -82,6 +82,24 @@ public sealed class DeliveryProcessTests : IDisposable
         Assert.True(SpinWait.SpinUntil(() => schedule.ReadShown().ContainsKey("in the east"), Patience));
     }
 
+    [Fact]
+    public void Where_the_autostart_folder_cannot_be_written_a_game_that_was_left_still_has_its_notifications_delivered()
+    {
+        using var display = new VirtualDisplay();
+        using var session = new DesktopSession(display, _folder);
+        File.WriteAllText(Path.Combine(Directory.CreateDirectory(RealGame.ConfigFolderOf(_folder)).FullName, "autostart"), "");
+        File.WriteAllText(Path.Combine(_folder, Settings.FileName), """{ "Notifications": { "Allowed": true } }""");
+        using (var game = new RealGame(display, _folder, busAddress: session.BusAddress))
+        {
+            game.WaitForOutput("The first screen is shown");
+            Assert.Equal(0, game.Terminate());
+        }
+
+        var schedule = new ScheduleFile(_folder);
+        schedule.Add(DueNow("now"));
+        Assert.True(SpinWait.SpinUntil(() => schedule.ReadShown().ContainsKey("now"), Patience));
+    }
+
     private static ScheduledNotification DueNow(string id) => new(id, id, "", "", TimeProvider.System.GetLocalNow().DateTime);
 
     private Process Deliver(string[] program, VirtualDisplay? display, DesktopSession session)

@@ -13,15 +13,26 @@ internal sealed partial class AutostartEntry(string dataFolder, string configFol
     public static AutostartEntry OfThisUser(string dataFolder) => new(
         dataFolder, Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, Environment.SpecialFolderOption.DoNotVerify));
 
-    public void Write() => AtomicFile.Write(_path, Encoding.UTF8.GetBytes($"""
-        [Desktop Entry]
-        Type=Application
-        Name=Quorvanta
-        Comment=Shows the game's notifications, and removes itself after the last
-        TryExec={Value(OwnProgram.Executable)}
-        Exec={ExecLine(OwnProgram.DeliveryCommand(dataFolder))}
+    /// <summary>A folder that cannot be written costs the notifications of the next session, not those of this one.</summary>
+    public void Write()
+    {
+        try
+        {
+            AtomicFile.Write(_path, Encoding.UTF8.GetBytes($"""
+                [Desktop Entry]
+                Type=Application
+                Name=Quorvanta
+                Comment=Shows the game's notifications, and removes itself after the last
+                TryExec={Value(OwnProgram.Executable)}
+                Exec={ExecLine(OwnProgram.DeliveryCommand(dataFolder))}
 
-        """));
+                """));
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Console.Error.WriteLine($"Quorvanta's notifications will not start with the next session: {e.Message}");
+        }
+    }
 
     public void Delete()
     {
