@@ -9,6 +9,7 @@ public static class TimeZoneUtility
         string id = GetTimeZoneId();
         MyDebug.Info($"[Time Zone] Local Time : {id}");
         return id.Equals("Asia/Tehran", StringComparison.OrdinalIgnoreCase)
+            || id.Equals("Iran", StringComparison.OrdinalIgnoreCase) // An older name, which systems still offer.
             || id.Equals("Iran Standard Time", StringComparison.OrdinalIgnoreCase);
     }
 }

@@ -4,11 +4,13 @@ namespace Quorvanta.Game.Tests.Utilities;
 
 public sealed class UtilitiesTests
 {
-    [Fact]
-    public void The_last_play_date_follows_the_device_zone_and_repairs_itself()
+    [Theory]
+    [InlineData("asia/tehran")]
+    [InlineData("Iran")]
+    public void The_last_play_date_follows_the_device_zone_and_repairs_itself(string zone)
     {
         using var game = HeadlessGame.StartEmpty();
-        game.Machine.Clock.SetLocalTimeZone(TimeZoneInfo.CreateCustomTimeZone("asia/tehran", TimeSpan.FromHours(3.5), "", ""));
+        game.Machine.Clock.SetLocalTimeZone(TimeZoneInfo.CreateCustomTimeZone(zone, TimeSpan.FromHours(3.5), "", ""));
         Assert.True(TimeZoneUtility.IsIranTimeZone());
 
         TimeController.SetLastPlayTime();
