@@ -9,16 +9,15 @@ public static class LevelUnlocker
     public static void CheckUnlock()
     {
         int completed = GameState.CurrentLevel;
-        int lastLevel = LevelsManager.Instance.GetLastLevelNumber();
         bool wasNewest = Prefs.IsPlayerLastLevel();
         if (wasNewest && IsLastLevelOfSeason(completed))
             Prefs.ShouldHaveSeasonReward = true;
-        if (completed <= lastLevel)
+        if (completed <= LevelsManager.Instance.GetLastLevelNumber())
             GameState.CurrentLevel++;
 
         if (wasNewest)
             UnlockNextLevel();
-        else if (completed < lastLevel)
+        else
             Prefs.LastPlayedLevel = completed + 1;
     }
 

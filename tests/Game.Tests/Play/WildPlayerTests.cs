@@ -175,7 +175,7 @@ public sealed class WildPlayerTests
         Assert.DoesNotContain(game.Grid, char.IsLetter);
         game.FinishLevel();
         Assert.Equal((true, true, false), (game.Shows(title), game.Shows("Win/Next"), game.Shows("Win/Season")));
-        Assert.Equal((1250, 310), (Prefs.UnlockedLevel, CurrencyController.GetBalance()));
+        Assert.Equal((1250, 1250, 310), (Prefs.UnlockedLevel, Prefs.LastPlayedLevel, CurrencyController.GetBalance()));
         Assert.Empty(game.Errors);
     }
 
