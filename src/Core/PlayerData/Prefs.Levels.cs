@@ -75,9 +75,11 @@ public static partial class Prefs
         set => Encrypted.SetStringArray(OlderLevelProgressKey, value);
     }
 
+    public static bool HasLevelProgress => Encrypted.HasKey(LevelProgressKey);
+
     public static string LevelProgressToJson
     {
-        get => Encrypted.HasKey(LevelProgressKey)
+        get => HasLevelProgress
             ? Encrypted.GetString(LevelProgressKey)
             : new LevelProgress { Level = UnlockedLevel + 1 }.ToJson();
         set => Encrypted.SetString(LevelProgressKey, value);

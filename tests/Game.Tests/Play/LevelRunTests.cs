@@ -272,6 +272,25 @@ public sealed class LevelRunTests
     }
 
     [Fact]
+    public void A_newest_level_that_a_release_has_given_other_words_begins_without_its_old_points_and_keeps_new_ones()
+    {
+        using HeadlessGame game = PlayScreen.Open(30);
+        game.Swipe(game.Level.AnswerWords[0]);
+        Prefs.LevelProgressToJson = Prefs.LevelProgressToJson.Replace(game.Level.AnswerWords[0], "OTHER", StringComparison.Ordinal);
+        Assert.Equal(0, ScoreOnReturn());
+
+        game.Swipe(game.Level.ExtraWords[0]);
+        Assert.Equal(2 * game.Level.ExtraWords[0].Length, ScoreOnReturn());
+
+        int ScoreOnReturn()
+        {
+            game.Tap("Button-Back");
+            game.EnterLevel();
+            return ScoreHandler.GetCurrentLevelScore();
+        }
+    }
+
+    [Fact]
     public void A_level_that_cannot_be_loaded_leads_home_where_the_toast_can_be_read()
     {
         using HeadlessGame game = PlayScreen.Open(1);

@@ -24,6 +24,10 @@ public sealed class MainWordRegion(GridVoices voices) : BaseWordRegion(voices)
         LevelProgressChecking();
         PlayCellsIntro();
         IsLoaded = true;
+
+        // A release may have given the newest level other words. The points of letters that are gone would be earned twice.
+        if (Prefs.IsPlayerLastLevel() && Prefs.HasLevelProgress && !Lines.Any(HasLetters))
+            Prefs.ForgetLevelInPlay(Prefs.CurrentLanguage);
         _ownsSavedScore = Prefs.IsPlayerLastLevel() || (LevelInPlay.KeepsProgress && Lines.Any(HasLetters));
         if (_ownsSavedScore)
             ScoreHandler.LoadSavedScoreCauseThisIsLastLevel();
