@@ -7,8 +7,7 @@ public sealed class OfferRulesTests : IDisposable
     private readonly HeadlessGame _game = HeadlessGame.StartEmpty();
 
     // Away from UTC, so that mixing the two clocks shows.
-    public OfferRulesTests() =>
-        _game.Machine.Clock.SetLocalTimeZone(TimeZoneInfo.CreateCustomTimeZone("East", TimeSpan.FromHours(3.5), "East", "East"));
+    public OfferRulesTests() => MoveTo(hoursEast: 3.5);
 
     private static DateTime Now => TimeController.GetCurrentTime(DateTimeKind.Local);
 
@@ -146,6 +145,11 @@ public sealed class OfferRulesTests : IDisposable
 
         PassHours(47);
         Assert.Equal((true, 3600), (Applied().IsValid(activeWhenCheck: false), Applied().RemainingTime));
+        foreach (int zone in (int[])[-5, 9])
+        {
+            MoveTo(zone);
+            Assert.Equal((true, 3600), (known.IsValid(), known.RemainingTime));
+        }
 
         PassHours(1);
         Assert.False(Applied().IsValid());
@@ -231,6 +235,9 @@ public sealed class OfferRulesTests : IDisposable
             PassHours(24 * 365);
         }
     }
+
+    private void MoveTo(double hoursEast) =>
+        _game.Machine.Clock.SetLocalTimeZone(TimeZoneInfo.CreateCustomTimeZone("There", TimeSpan.FromHours(hoursEast), "There", "There"));
 
     private void SetClockAhead(int days) => _game.Machine.Clock.Ahead = TimeSpan.FromDays(days);
 

@@ -20,9 +20,8 @@ internal static class OfferClock
         return ToLocal(hours > 0 ? StoredMoment.Read(expiry, EndIfOpenedNow(hours), end => Store(key, end)) : expiry);
     }
 
-    /// <summary>Follows a clock that was put right while the window was known.</summary>
-    public static DateTime Recheck(DateTime expireAt, string key, double hours) =>
-        expireAt > ToLocal(EndIfOpenedNow(hours)) ? ReadExpiry(key, hours) ?? expireAt : expireAt;
+    /// <summary>Follows a clock that was put right, and a player who came into another time zone, while the window was known.</summary>
+    public static DateTime Recheck(DateTime expireAt, string key, double hours) => ReadExpiry(key, hours) ?? expireAt;
 
     /// <returns>The end of the window.</returns>
     public static DateTime OpenWindow(string key, double hours)
