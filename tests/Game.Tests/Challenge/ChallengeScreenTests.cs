@@ -336,6 +336,32 @@ public sealed class ChallengeScreenTests : ChallengeRig
         Game.WaitFor(Say("MENU/DAILYCHALLENGE/ENDING/LOSE_TITLE"));
     }
 
+    [Theory]
+    [InlineData(3, "WIN_TITLE", "Continue")]
+    [InlineData(1, "STARS_TITLE", "Retry")]
+    public void A_result_that_another_panel_pushes_aside_comes_back_as_it_was_and_pays_nothing_again(int stars, string title, string wayOn)
+    {
+        Start();
+        (Track.BaseGameplayDurationSeconds, Track.ExtraTimeDurationSeconds) = (20, 0);
+        PlayToday();
+        FindWordsFor(stars);
+        Game.WaitFor($"DailyChallengeFinish/{wayOn}");
+        Game.Advance(3);
+        (string result, int gained) = (Game.TextIn("DailyChallengeFinish"), Gained);
+
+        Game.Await(Ui.ShowPanel(ViewNames.Settings, ShowOrder.STACK));
+        Game.Advance(1);
+        Assert.False(Game.Shows("DailyChallengeFinish"));
+        Game.Press(Key.Escape);
+        Game.WaitFor($"DailyChallengeFinish/{wayOn}");
+
+        Assert.Equal((result, gained), (Game.TextIn("DailyChallengeFinish"), Gained));
+        Assert.True(Game.Shows(Say($"MENU/DAILYCHALLENGE/ENDING/{title}")));
+        Click($"DailyChallengeFinish/{wayOn}");
+        Game.AdvanceUntil(() => Ui.CurrentMain == (stars == 3 ? ViewNames.DailyStreak : ViewNames.DailyChallenge));
+        Assert.Empty(Game.Errors);
+    }
+
     [Fact]
     public void With_every_day_done_only_the_way_home_is_left()
     {

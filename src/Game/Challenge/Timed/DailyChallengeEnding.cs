@@ -32,15 +32,19 @@ public sealed class DailyChallengeEnding : Component
     private int _playStars;
     private MonthlyChallengeAttemptContext? _attempt;
 
+    /// <summary>Null until the attempt has ended. A panel that another one had pushed aside shows the same result again.</summary>
+    private MonthlyChallengeFinalizeResult? _result;
+
     /// <summary>Paid, and missing from the counter until they are presented.</summary>
     private int _coinsToPresent;
 
     public void Construct(IUiManager uiManager, IMonthlyChallengeService service, ICoinGrantFlow coinGrantFlow) =>
         (_uiManager, _service, _coinGrantFlow) = (uiManager, service, coinGrantFlow);
 
-    /// <summary>Call this before every showing.</summary>
+    /// <summary>Call this before a play's ending is shown.</summary>
     /// <param name="playStars">Of this play alone; the day may have more.</param>
-    public void ConfigureResult(bool isChallengeCompleted, int playStars = 0) => _configuredResult = (isChallengeCompleted, playStars);
+    public void ConfigureResult(bool isChallengeCompleted, int playStars = 0) =>
+        (_configuredResult, _result) = ((isChallengeCompleted, playStars), null);
 
     protected override void Build()
     {
@@ -99,8 +103,9 @@ public sealed class DailyChallengeEnding : Component
     {
         if (_configuredResult is null)
             MyDebug.LogError("DailyChallengeEnding was shown without an explicit gameplay result.");
-        ((_isChallengeCompleted, _playStars), _configuredResult) = (_configuredResult ?? default, null);
-        _attempt = _service.GetActiveAttempt();
+        (_isChallengeCompleted, _playStars) = _configuredResult ?? default;
+        if (_result is null)
+            _attempt = _service.GetActiveAttempt();
         _retry.Offer(_attempt);
         if (_attempt is not null)
             _date.Value = CalendarProviderRegistry.GetRequiredProvider(_attempt.CalendarId).FormatDay(_attempt.CalendarMonth, _attempt.Day);
@@ -116,7 +121,8 @@ public sealed class DailyChallengeEnding : Component
     private async Task ShowAsync(CancellationToken disabled)
     {
         await Wait.NextFrame(disabled);
-        int stars = FinalizeAttempt();
+        _result ??= FinalizeAttempt();
+        int stars = _isChallengeCompleted ? MonthlyChallengeStars.PerDay : _result.Stars;
 
         // The third star may come before the last word. A play with all stars has won the day even if time ran out, and cannot be retried.
         bool isWon = stars >= MonthlyChallengeStars.PerDay;
@@ -135,23 +141,23 @@ public sealed class DailyChallengeEnding : Component
         await Wait.Until(() => landed >= Math.Min(stars, MonthlyChallengeStars.PerDay), disabled);
 
         _ = DailyChallengeMotion.PopIn(_prize.Object, delaySeconds: 0, 0.4f);
-        await (_coinsToPresent > 0 ? ShowPrizeAsync(isWon) : ShowMissedPrizeAsync(stars, disabled));
+        await (_result.CoinsGranted > 0 ? ShowPrizeAsync(_result.CoinsGranted, isWon) : ShowMissedPrizeAsync(stars, disabled));
         ShowWays(canRetry: !isWon && _retry.IsPossible);
     }
 
-    /// <summary>Ends the attempt, which pays its new stars, and returns the day's stars.</summary>
-    private int FinalizeAttempt()
+    /// <summary>Ends the attempt, which pays its new stars.</summary>
+    private MonthlyChallengeFinalizeResult FinalizeAttempt()
     {
         string resultId = _attempt is null ? "" : $"{_attempt.AttemptId}:{(_isChallengeCompleted ? "success" : "failed")}";
         MonthlyChallengeFinalizeResult result = _service.FinalizeActiveAttempt(_isChallengeCompleted, resultId);
         _coinsToPresent = result.CoinsGranted;
-        return _isChallengeCompleted ? MonthlyChallengeStars.PerDay : result.Stars;
+        return result;
     }
 
-    private async Task ShowPrizeAsync(bool isWon)
+    private async Task ShowPrizeAsync(int coins, bool isWon)
     {
         _prizeGlow.Play();
-        await _prize.SetScoreWithPositiveFeedback(_coinsToPresent);
+        await _prize.SetScoreWithPositiveFeedback(coins);
         PresentCoins(animate: true);
         if (!isWon)
             return;
