@@ -158,6 +158,26 @@ public sealed class AdsInPlayTests
         AwaitToast(game, "ALERT/VIDEO/LIMITATION", RemoteConfigController.Instance.AdsConfig.DailyInGameRvCap);
     }
 
+    [Theory]
+    [InlineData("IR", true)]
+    [InlineData("DE", false)]
+    public void Before_the_first_probes_and_the_privacy_question_are_answered_a_coin_video_claims_no_reason(string region, bool mayShowAds)
+    {
+        using var machine = new TestMachine { Prepare = _ => PlayScreen.GivePast(30) };
+        machine.Settings.With("Privacy.Region", region);
+        machine.Network.StaySilent(".probe.");
+        using var game = HeadlessGame.Start(machine);
+        game.Await(game.Get<IUiManager>().ShowMain("Main"));
+        game.Advance(1);
+        FaceButton button = game.Find(CoinVideo).Get<FaceButton>();
+        Assert.Equal(Icons.Lock, button.Icon);
+        game.Tap(CoinVideo);
+        AwaitToast(game, "ALERT/VIDEO/UNAVAILABLE");
+
+        game.Advance(30);
+        Assert.Equal(mayShowAds ? Icons.Offline : Icons.Lock, button.Icon);
+    }
+
     [Fact]
     public void The_ending_leaves_as_its_interstitial_opens_with_its_prize_and_only_once()
     {

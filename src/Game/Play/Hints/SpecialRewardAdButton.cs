@@ -16,8 +16,6 @@ public sealed class SpecialRewardAdButton : NotificationButton
     /// <summary>Identifies the ad that is playing and has not paid yet, so that late callbacks of an earlier ad are ignored.</summary>
     private object? _attempt;
 
-    private bool IsOnline => _connectivity is { FirstChecked: true, ConnectToAnyNetwork: true };
-
     private bool CanShowRewardVideo => _adManager.RewardAdIsReady() && _adManager.CanShowInGameRewardVideo();
 
     public void Construct(
@@ -26,11 +24,12 @@ public sealed class SpecialRewardAdButton : NotificationButton
 
     public override void OnButtonClick()
     {
+        // Until the privacy question is answered no video can be shown, though today's are still there.
         if (CanShowRewardVideo)
             ShowRewardedVideo();
         else if (_connectivity.IsOffline)
             Alert("ALERT/NETWORK/UNAVAILABLE");
-        else if (_adManager.CanShowInGameRewardVideo())
+        else if (_adManager.CanShowInGameRewardVideo() || _adManager.RemainingInGameRewardVideo > 0)
             Alert("ALERT/VIDEO/UNAVAILABLE");
         else
             Alert("ALERT/VIDEO/LIMITATION", RemoteConfigController.Instance.AdsConfig.DailyInGameRvCap);
@@ -58,7 +57,8 @@ public sealed class SpecialRewardAdButton : NotificationButton
         if (!IsActiveAndEnabled)
             return;
         bool isAvailable = CanShowRewardVideo;
-        _face.Icon = isAvailable ? Icons.Video : IsOnline || !_adManager.CanShowInGameRewardVideo() ? Icons.Lock : Icons.Offline;
+        _face.Icon = isAvailable ? Icons.Video
+            : _connectivity.IsOffline && _adManager.CanShowInGameRewardVideo() ? Icons.Offline : Icons.Lock;
         _face.Look = isAvailable ? ButtonLook.Lapis : ButtonLook.Locked;
         Object.KillTweens();
         Object.Scale = Vector2.One;
