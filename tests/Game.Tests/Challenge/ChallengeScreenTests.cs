@@ -324,6 +324,10 @@ public sealed class ChallengeScreenTests : ChallengeRig
         Assert.Equal((isEntryEnabled, !isEntryEnabled), (Game.Shows("DailyStreak/Start"), Game.Shows("DailyStreak/Next")));
         Assert.Equal(isEntryEnabled ? 13 : 15, Month.SelectedDay.Day);
         Game.SavePicture("challenge/no-video-entry");
+
+        Game.Tap("DailyStreak/Help");
+        Game.WaitFor("StreakTutorial/OK");
+        Assert.Equal(isEntryEnabled, Game.Shows(Say("CHALLENGE/HELP/CALENDAR/EARLIER")));
     }
 
     [Fact]
