@@ -78,15 +78,9 @@ public sealed class Experiments(RemoteConfigController store)
     private static void SetLastExperimentId(string id)
     {
         if (id == LastExperimentId)
-        {
-            Analytics.SetGlobalProperty("experiment_id", ExperimentId);
-            Analytics.SetGlobalProperty("experiment_variant", id);
-            Analytics.SetUserProperty("experiment_variant", id);
-        }
+            RevenueAnalytics.SetActiveExperiment(ExperimentId, id);
         else
-        {
             RevenueAnalytics.TrackExperimentAssigned(ExperimentId, id);
-        }
 
         MyDebug.Info($"ZESTRUM ====> Current experiment changed to {id}");
         MyDebug.Info($"ZestrumABTest:RemoteConfig:{id}");

@@ -101,14 +101,20 @@ public static class RevenueAnalytics
             .Value("attempt_number", Math.Max(attemptNumber, 1)).Send();
     }
 
-    public static bool TrackExperimentAssigned(string? experimentId, string? variant)
+    /// <summary>For a variant that the player has been assigned before.</summary>
+    public static void SetActiveExperiment(string? experimentId, string? variant)
     {
-        string id = NormalizeToken(experimentId, maxLength: IdLength);
         string group = NormalizeToken(variant, "default", IdLength);
-        Analytics.SetGlobalProperty("experiment_id", id);
+        Analytics.SetGlobalProperty("experiment_id", NormalizeToken(experimentId, maxLength: IdLength));
         Analytics.SetGlobalProperty("experiment_variant", group);
         Analytics.SetUserProperty("experiment_variant", group);
-        return Event(ExperimentAssigned).Value("experiment_id", id).Value("experiment_variant", group).Send();
+    }
+
+    public static bool TrackExperimentAssigned(string? experimentId, string? variant)
+    {
+        SetActiveExperiment(experimentId, variant);
+        return Event(ExperimentAssigned).Token("experiment_id", experimentId, IdLength)
+            .Token("experiment_variant", variant, IdLength, fallback: "default").Send();
     }
 
     private static bool TrackEconomy(

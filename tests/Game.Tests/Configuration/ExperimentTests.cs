@@ -1,9 +1,13 @@
 using System.Text.Json.Nodes;
+using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Configuration;
 
 public sealed class ExperimentTests : ConfigurationRig
 {
+    private IEnumerable<string?> Reported =>
+        Machine.CallsTo("Firebase").Where(call => call["name"] == "experiment_variant").Select(call => call["value"]);
+
     [Fact]
     public void A_player_keeps_a_variant_while_it_is_listed_and_is_never_offered_one_twice()
     {
@@ -18,6 +22,21 @@ public sealed class ExperimentTests : ConfigurationRig
     [Fact]
     public void A_variant_without_a_name_is_not_taken_for_the_one_a_newcomer_already_has() =>
         Assert.Equal(("Default", "Spring"), FetchWith(Variant("", percent: 0)));
+
+    [Fact]
+    public void A_variant_has_one_name_in_analytics_from_the_run_that_draws_it_on()
+    {
+        Machine.RecordSdkCalls();
+        Serve(DocumentWith(Variant("New Shop", percent: 100)));
+        for (int run = 0; run < 2; run++)
+        {
+            int before = Reported.Count();
+            Game.Restart();
+            Game.AdvanceUntil(() => Reported.Count() > before);
+        }
+
+        Assert.Equal(["new_shop"], Reported.Distinct());
+    }
 
     [Fact]
     public void Every_variant_gets_its_own_share()
@@ -42,11 +61,16 @@ public sealed class ExperimentTests : ConfigurationRig
         ["PercentInWholeUsers"] = percent,
     };
 
-    private (string Assignment, string Theme) FetchWith(params JsonNode[] variants)
+    private static JsonObject DocumentWith(params JsonNode[] variants)
     {
         JsonObject document = Document(version: 1, hintPrice: 100);
         document["ZestrumAbTestingData"] = new JsonObject { ["Challengers"] = new JsonArray(variants) };
-        Serve(document);
+        return document;
+    }
+
+    private (string Assignment, string Theme) FetchWith(params JsonNode[] variants)
+    {
+        Serve(DocumentWith(variants));
         Assert.True(Fetch());
         return (Experiments.LastExperimentId, Config.ThemeConfig.SpecialEvent);
     }
