@@ -40,9 +40,18 @@ public static class DeepLinkParser
     }
 
     /// <summary>It must name its scheme itself: on Linux, "/levels/12" would pass for a link to a file.</summary>
-    private static Uri? Absolute(string? text) =>
-        Uri.TryCreate(text, UriKind.Absolute, out Uri? uri)
-            && text.TrimStart().StartsWith(uri.Scheme + ":", StringComparison.OrdinalIgnoreCase) ? uri : null;
+    private static Uri? Absolute(string? text)
+    {
+        try
+        {
+            return Uri.TryCreate(text, UriKind.Absolute, out Uri? uri)
+                && text.TrimStart().StartsWith(uri.Scheme + ":", StringComparison.OrdinalIgnoreCase) ? uri : null;
+        }
+        catch (IndexOutOfRangeException)
+        {
+            return null; // .NET stumbles over "//" before an invisible mark of the writing direction.
+        }
+    }
 
     private static Parameters ParseParameters(Uri uri)
     {

@@ -19,6 +19,8 @@ public sealed class DeepLinkTests
     [InlineData("/levels/12", null, null)]
     [InlineData(@"C:\levels\12", null, null)]
     [InlineData("levels", null, null)]
+    [InlineData("//\u200E", null, null)]
+    [InlineData("https://s.example/go?link=file://%E2%80%8E", "go", null)]
     [InlineData(" ", null, null)]
     public void A_link_gives_a_target_and_a_campaign_or_is_refused(string url, string? target, string? campaign)
     {
