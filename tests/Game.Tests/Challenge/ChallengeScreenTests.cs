@@ -1,4 +1,5 @@
 using Quorvanta.Game.Challenge.Rules.Saving;
+using Quorvanta.Game.Challenge.Widgets;
 using Quorvanta.Game.Play;
 
 namespace Quorvanta.Game.Tests.Challenge;
@@ -331,13 +332,17 @@ public sealed class ChallengeScreenTests : ChallengeRig
     }
 
     [Fact]
-    public void A_play_without_a_star_is_not_called_close_whatever_was_won_before()
+    public void A_play_without_a_star_is_not_called_close_and_leaves_the_day_what_was_won_before()
     {
         Start();
         GivePast((15, 1));
         (Track.BaseGameplayDurationSeconds, Track.ExtraTimeDurationSeconds) = (1, 0);
         PlayToday();
         Game.WaitFor(Say("MENU/DAILYCHALLENGE/ENDING/LOSE_TITLE"));
+        Game.WaitFor("DailyChallengeFinish/Retry");
+        Assert.Equal(
+            (1, $"{Track.StarCoinRewards.Skip(1).Sum()}"),
+            (Game.Find("DailyChallengeFinish/Stars").Get<DailyChallengeStarRow>().Count, Game.TextIn("PrizePlace")));
     }
 
     [Theory]

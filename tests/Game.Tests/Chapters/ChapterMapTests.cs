@@ -113,9 +113,9 @@ public sealed class ChapterMapTests : IDisposable
     }
 
     [Theory]
-    [InlineData(20)]
-    [InlineData(1250)]
-    public void A_reward_that_opens_nothing_new_has_no_ceremony(int level)
+    [InlineData(20, "Card 1", 2)]
+    [InlineData(1250, "Card 16", 4)]
+    public void A_reward_that_opens_nothing_new_has_no_ceremony(int level, string card, int seasonsDone)
     {
         using var game = HeadlessGame.Start(_machine);
         game.OpenMap(Math.Min(level, 1249));
@@ -124,6 +124,7 @@ public sealed class ChapterMapTests : IDisposable
         game.Advance(3);
 
         Assert.False(Prefs.ShouldHaveSeasonReward || Heard(game, Sound.Others.Star));
+        Assert.Equal(seasonsDone, Seasons(game, card).Count(status => status == LevelStatus.Completed));
         Assert.Empty(game.Errors);
     }
 

@@ -151,6 +151,22 @@ public sealed class FetchTests : ConfigurationRig
     }
 
     [Fact]
+    public void The_retry_from_home_gives_way_to_a_newer_start()
+    {
+        Machine.IsNetworkReachable = false;
+        Machine.Network.Refuse();
+        Fetch();
+        Config.RequestHomeRemoteConfigRetry();
+        Machine.Network.ClearScripts();
+        Machine.Network.Answer(FetchPath, body: Document(version: 7, hintPrice: 33).ToJsonString(), afterSeconds: 5);
+        Machine.IsNetworkReachable = true;
+
+        Assert.True(Fetch());
+
+        Assert.Equal((2, 33), (Fetches.Count(), Config.InGameCurrencies.HintPrice));
+    }
+
+    [Fact]
     public void The_retry_from_home_keeps_no_document_that_lacks_a_start_up_section()
     {
         Serve("[]");

@@ -67,6 +67,16 @@ public sealed class SignInPanelTests
         game.Tap("AccountSignOutPanel/Cancel");
         Assert.Equal((false, true), (game.Shows("AccountSignOutPanel"), PlayFabController.IsGoogleOidcAccountLinked));
 
+        // Google goes out of reach while the question is open.
+        game.Tap("LoginPanel/Google");
+        machine.Network.Refuse("international.probe.example");
+        game.AdvanceUntil(() => game.Get<IInternetConnectivityService>().NetworkStatus == NetworkStatus.DomesticOnly);
+        game.Tap("AccountSignOutPanel/SignOut");
+        game.Advance(2);
+        Assert.True(game.Toasts(Alert.UnavailableNetworkAlert) && PlayFabController.IsGoogleOidcAccountLinked);
+        machine.Network.ClearScripts();
+        game.AdvanceUntil(() => game.Get<IInternetConnectivityService>().NetworkStatus == NetworkStatus.FullAccess);
+
         game.Tap("LoginPanel/Google");
         game.TapWhenReady("AccountSignOutPanel/SignOut");
         game.AdvanceUntil(() => game.Toasts(Alert.AccountSignedOutAlert));

@@ -44,6 +44,7 @@ public sealed class LevelRunTests
     public void A_short_miss_only_warns_and_the_third_real_miss_or_a_long_silence_nudges_the_hint()
     {
         using HeadlessGame game = PlayScreen.Open(30);
+        Vector2 rest = game.Find("Button-Hint").WorldCentre;
 
         game.Swipe(game.Nonsense(2));
         game.Advance(0.4);
@@ -55,6 +56,12 @@ public sealed class LevelRunTests
 
         game.Advance(1.2);
         Assert.Equal(2, game.Sounds.Count(name => name == "Help"));
+
+        // The next nudge begins while this one is still moving the button.
+        for (int miss = 0; miss < 3; miss++)
+            game.Swipe(game.Nonsense(4));
+        game.Advance(1);
+        Assert.Equal((3, rest), (game.Sounds.Count(name => name == "Help"), game.Find("Button-Hint").WorldCentre));
     }
 
     [Theory]

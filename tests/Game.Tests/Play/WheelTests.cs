@@ -22,6 +22,15 @@ public sealed class WheelTests
         Assert.Equal(game.GridWith(word), game.Grid);
         Assert.Equal(
             [1.2f, 1.4f, 1.6f], game.App.Audio.Played.Where(sound => sound.Name == "Letter").Select(sound => MathF.Round(sound.Pitch, 1)));
+
+        // The release may lie further on than the last move.
+        string answer = game.Level.AnswerWords[0];
+        way = game.WayOf(answer);
+        game.PressAt(way[0]);
+        game.MoveThrough(way[1..^1]);
+        game.App.Input.PointerUp(game.App.Stage.ToPixels(way[^1]));
+        game.Frame();
+        Assert.Equal(game.GridWith(word, answer), game.Grid);
     }
 
     [Fact]

@@ -182,6 +182,9 @@ public sealed class ShopTests
         game.Advance(0.5);
         Assert.Equal((false, true), (game.Get<IUiManager>().IsPanelShowing, game.Shows("Main/Coins/Badge")));
 
+        // A restart neither ends the offer nor makes it a second time.
+        game.Restart();
+        game.EnterLevel();
         game.Tap("Button-Hint");
         game.Advance(1);
         Assert.Equal((true, false), (game.Shows("TutorialPanel"), game.Shows("Shop")));

@@ -40,6 +40,8 @@ public sealed class ConsentTests : IDisposable
         game.Advance(3);
         game.Tap("Win/Next");
         game.WaitFor(Form);
+        game.Minimise();
+        game.Restore();
         game.Advance(5);
 
         Assert.Empty(SentEvents);
