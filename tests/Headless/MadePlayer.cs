@@ -3,7 +3,7 @@ using Quorvanta.Engine.Storage;
 namespace Quorvanta.Headless;
 
 /// <summary>For whoever wants to look at a later level: a data folder in which a player has come that far.</summary>
-internal static class MadePlayer
+public static class MadePlayer
 {
     public const string Usage = "player <new folder> <language> <level> <coins>, for example: player /tmp/rose English 40 5000";
 
@@ -22,6 +22,7 @@ internal static class MadePlayer
         (Prefs.Language, Prefs.CurrentLanguage, Prefs.FirstAskLanguage) = (language, language, true);
         Prefs.UnlockedLevel = Prefs.LastPlayedLevel = level - 1;
         (Prefs.Coins, Prefs.FreeRewardHint) = (coins, 0);
+        Prefs.SetFirstVisitGame();
 
         // The next start works out what else such a player has: seen lessons, open chapters.
         VersionDataSyncer.MarkMigrationPending();

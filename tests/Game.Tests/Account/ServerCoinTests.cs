@@ -28,6 +28,20 @@ public sealed class ServerCoinTests : AccountRig
     }
 
     [Fact]
+    public void A_player_made_for_a_later_level_is_offered_a_friends_coins_like_any_other()
+    {
+        var machine = new TestMachine();
+        Assert.True(MadePlayer.TryMake(["player", machine.DataFolder, "English", "40", "5000"]));
+        machine.Medium = new SqliteMedium(machine.DataFolder, Assert.Fail);
+        HeadlessGame game = Install(machine: machine);
+        Service.Change(Id, account => account.Grant("RG", 300));
+        GoHome(game);
+        game.TapThrough("Message/Action");
+
+        Assert.Equal((39, 5300), (Prefs.UnlockedLevel, Coins));
+    }
+
+    [Fact]
     public void Coins_that_the_service_refuses_to_hand_over_are_named_in_the_log_and_asked_for_again()
     {
         HeadlessGame game = Install();
