@@ -1,5 +1,6 @@
 using Quorvanta.Game.Chapters;
 using Quorvanta.Game.Economy;
+using Quorvanta.Game.Rewards;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Chapters;
@@ -91,9 +92,9 @@ public sealed class ChapterMapTests : IDisposable
     }
 
     [Theory]
-    [InlineData(15, "Card 1", 2, 100, false)]
-    [InlineData(130, "Card 3", 0, 200, true)]
-    public void What_comes_next_stays_locked_until_the_reward_is_claimed(int level, string card, int season, int prize, bool breaksLock)
+    [InlineData(15, "Card 1", 2, 10, false)]
+    [InlineData(130, "Card 3", 0, 20, true)]
+    public void What_comes_next_stays_locked_until_the_reward_is_claimed(int level, string card, int season, int won, bool breaksLock)
     {
         using var game = HeadlessGame.Start(_machine);
         game.OpenMap(level - 1);
@@ -104,7 +105,7 @@ public sealed class ChapterMapTests : IDisposable
         game.ClaimPrize();
         game.Advance(5);
 
-        Assert.Equal(coins + prize, CurrencyController.GetBalance());
+        Assert.Equal(coins + Prizes.ForSeasonOf(won), CurrencyController.GetBalance());
         Assert.Equal(LevelStatus.InProgress, Seasons(game, card)[season]);
         Assert.Equal((breaksLock, true), (Heard(game, Sound.Others.Firework), Heard(game, Sound.Others.Star)));
         Assert.False(game.Shows($"{card}/Lock") || game.Shows("Prize"));
@@ -157,7 +158,7 @@ public sealed class ChapterMapTests : IDisposable
         game.Await(game.Get<IUiManager>().ShowMain("Chapter"));
         game.Advance(2);
         Assert.False(game.Shows("Prize"));
-        Assert.Equal(coins + 200, CurrencyController.GetBalance());
+        Assert.Equal(coins + Prizes.ForSeasonOf(20), CurrencyController.GetBalance());
         Assert.Equal(LevelStatus.InProgress, Seasons(game, "Card 2")[0]);
     }
 

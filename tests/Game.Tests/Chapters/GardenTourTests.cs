@@ -1,5 +1,6 @@
 using Quorvanta.Game.Chapters;
 using Quorvanta.Game.Economy;
+using Quorvanta.Game.Rewards;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Chapters;
@@ -37,7 +38,7 @@ public sealed class GardenTourTests
         Look("unlock", "Chapter", seconds: 2.1);
         Look("unlocked", "Chapter", seconds: 3);
         Assert.False(game.Shows("Card 2/Lock"));
-        Assert.Equal(coins + 10 + 200, CurrencyController.GetDisplayBalance());
+        Assert.Equal(coins + 10 + Prizes.ForSeasonOf(20), CurrencyController.GetDisplayBalance());
 
         game.Tap("Chapter/Back");
         Look("home-again", "Home");
@@ -59,7 +60,7 @@ public sealed class GardenTourTests
         game.Tap("Panel-Levels/Play");
         game.Advance(1);
         Assert.Equal((51, language), (game.Level.LevelNumber, game.Level.Language));
-        Assert.Equal(coins + 210, CurrencyController.GetBalance());
+        Assert.Equal(coins + 10 + Prizes.ForSeasonOf(20), CurrencyController.GetBalance());
         Assert.Empty(game.Errors);
 
         void Look(string picture, string what, double seconds = 1.5)

@@ -1,5 +1,6 @@
 using Quorvanta.Game.Chapters;
 using Quorvanta.Game.Economy;
+using Quorvanta.Game.Rewards;
 using Quorvanta.Game.Tests.Play;
 using Quorvanta.Headless;
 
@@ -25,7 +26,8 @@ public sealed class SeasonRewardTests
         Assert.Equal(LevelStatus.Locked, MapProgress.GetChapterStatus(1));
         game.ClaimPrize();
         game.Advance(1);
-        Assert.Equal((coins + 200, LevelStatus.InProgress), (CurrencyController.GetBalance(), MapProgress.GetChapterStatus(1)));
+        Assert.Equal(
+            (coins + Prizes.ForSeasonOf(20), LevelStatus.InProgress), (CurrencyController.GetBalance(), MapProgress.GetChapterStatus(1)));
     }
 
     [Fact]
@@ -42,7 +44,7 @@ public sealed class SeasonRewardTests
         game.ClaimPrize();
         game.Advance(3);
 
-        Assert.Equal(coins + 50, CurrencyController.GetBalance());
+        Assert.Equal(coins + Prizes.ForSeasonOf(5), CurrencyController.GetBalance());
         game.Tap("Card 1/Season 2");
         game.WaitFor("Panel-Levels/Play");
         Assert.Contains("7", game.TextIn("Panel-Levels/Play"));
@@ -76,7 +78,7 @@ public sealed class SeasonRewardTests
         VisitMap(game);
         game.ClaimPrize();
         game.Advance(4);
-        Assert.Equal(coins + 200, CurrencyController.GetBalance());
+        Assert.Equal(coins + Prizes.ForSeasonOf(20), CurrencyController.GetBalance());
 
         game.Tap("Card 16/Season 4");
         game.TapWhenReady("Level 1250");

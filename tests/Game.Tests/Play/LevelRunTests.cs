@@ -105,6 +105,8 @@ public sealed class LevelRunTests
     public void Three_hints_are_free_then_they_cost_coins_and_without_coins_they_lead_to_the_shop()
     {
         using HeadlessGame game = PlayScreen.Open(30, prepare: () => App.Current.Store.Encrypted.DeleteKey("SeenTutorial_Shop"));
+        int price = RemoteConfigController.Instance.InGameCurrencies.HintPrice, coins = 3 * price - 1;
+        CurrencyController.RestoreBalanceFromServer(coins);
         List<int> balances = [];
 
         for (int hint = 0; hint < 6; hint++)
@@ -113,7 +115,7 @@ public sealed class LevelRunTests
             balances.Add(CurrencyController.GetBalance());
         }
 
-        Assert.Equal([290, 290, 290, 190, 90, 90], balances);
+        Assert.Equal([coins, coins, coins, coins - price, price - 1, price - 1], balances);
         Assert.Equal(5, game.Grid.Count(char.IsLetter));
         game.WaitFor(Say("TUTORIAL/SHOP/TITLE"));
         game.DismissTutorial();

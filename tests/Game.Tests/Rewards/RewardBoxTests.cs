@@ -24,8 +24,12 @@ public sealed class RewardBoxTests : IDisposable
     private int Gained => CurrencyController.GetBalance() - _coinsBefore;
 
     [Fact]
-    public void Longer_seasons_pay_more_up_to_the_last_range() =>
+    public void Longer_seasons_pay_more_up_to_the_last_range()
+    {
+        RemoteConfigController.Instance.InGameCurrencies.SeasonPrizeRange =
+            [new() { Value = 5, Prize = 50 }, new() { Value = 15, Prize = 150 }, new() { Value = 20, Prize = 200 }];
         Assert.Equal([50, 150, 200], ((int[])[5, 12, 25]).Select(Prizes.ForSeasonOf));
+    }
 
     [Fact]
     public void The_box_waits_for_its_tap_and_pays_once()
