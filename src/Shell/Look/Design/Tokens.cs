@@ -4,7 +4,8 @@ using SkiaSharp;
 namespace Quorvanta.Shell.Look;
 
 /// <summary>
-/// Every colour, size, shadow and duration of the design, read from content/tokens.json. Code names no colour of its own.
+/// The colours, sizes, shadows and durations of the design, read from content/tokens.json. What only one screen or motion needs stands
+/// in its own code.
 /// </summary>
 public static class Tokens
 {
