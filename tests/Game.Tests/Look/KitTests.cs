@@ -44,11 +44,10 @@ public class KitTests
     }
 
     [Fact]
-    public void Every_icon_has_its_picture()
-    {
-        using var game = HeadlessGame.StartEmpty();
-        Assert.All(typeof(Icons).GetProperties(), icon => Assert.True(game.App.Assets.Has("icons/" + ((Icon)icon.GetValue(null)!).Name)));
-    }
+    public void Every_icon_has_its_picture_and_every_picture_its_icon() => Assert.Equal(
+        typeof(Icons).GetProperties().Select(icon => ((Icon)icon.GetValue(null)!).Name).Order(StringComparer.Ordinal),
+        Directory.EnumerateFiles(Path.Combine(AppOptions.ShippedContent, "pictures", "icons"), "*.webp")
+            .Select(picture => Path.GetFileNameWithoutExtension(picture)).Order(StringComparer.Ordinal));
 
     [Fact]
     public void The_default_avatar_stands_in_for_one_that_is_unknown_or_failed_to_load()
