@@ -65,10 +65,6 @@ public sealed class Text : Graphic, IShowsText, IPreferredSize
 
     public SKColor OutlineColor { get; set => Set(ref field, value); }
 
-    public Vector2 ShadowOffset { get; set => Set(ref field, value); }
-
-    public SKColor ShadowColor { get; set => Set(ref field, value); }
-
     /// <summary>At full size and unbroken.</summary>
     public float PreferredWidth => MathF.Ceiling(Shaped.NaturalWidth * Size * CurrentFont.Scale);
 
@@ -95,9 +91,7 @@ public sealed class Text : Graphic, IShowsText, IPreferredSize
 
     public string ShownText => Shaped.Paragraph.Text.Replace(Paragraph.IconPlace.ToString(), "", StringComparison.Ordinal).Trim();
 
-    public override SKRect Bounds => Laid.Ink.Width == 0
-        ? SKRect.Empty
-        : SKRect.Inflate(Laid.Ink, OutlineWidth + Math.Abs(ShadowOffset.X), OutlineWidth + Math.Abs(ShadowOffset.Y));
+    public override SKRect Bounds => Laid.Ink.Width == 0 ? SKRect.Empty : SKRect.Inflate(Laid.Ink, OutlineWidth, OutlineWidth);
 
     internal TextLayout Laid
     {
@@ -169,10 +163,9 @@ public sealed class Text : Graphic, IShowsText, IPreferredSize
         TextLayout layout = Laid;
         if (layout.Blob is { } letters)
         {
-            DrawLetters(canvas, letters, ShadowOffset, ShadowColor, OutlineWidth);
             if (OutlineWidth > 0)
-                DrawLetters(canvas, letters, Vector2.Zero, OutlineColor, OutlineWidth);
-            DrawLetters(canvas, letters, Vector2.Zero, Color, outline: 0);
+                DrawLetters(canvas, letters, OutlineColor, OutlineWidth);
+            DrawLetters(canvas, letters, Color, outline: 0);
         }
 
         for (int i = 0; i < layout.Icons.Count; i++)
@@ -185,7 +178,7 @@ public sealed class Text : Graphic, IShowsText, IPreferredSize
 
     protected override void OnDestroyed() => Forget();
 
-    private void DrawLetters(SKCanvas canvas, SKTextBlob letters, Vector2 offset, SKColor color, float outline)
+    private void DrawLetters(SKCanvas canvas, SKTextBlob letters, SKColor color, float outline)
     {
         if (color.Alpha == 0)
             return;
@@ -193,7 +186,7 @@ public sealed class Text : Graphic, IShowsText, IPreferredSize
         _typesetter.Stroke.StrokeWidth = outline * 2;
         SKPaint paint = outline > 0 ? _typesetter.Stroke : _typesetter.Fill;
         paint.Color = Faded(color);
-        canvas.DrawText(letters, offset.X, offset.Y, paint);
+        canvas.DrawText(letters, 0, 0, paint);
     }
 
     private void SetWording<T>(ref T field, T value)
