@@ -36,11 +36,7 @@ public sealed partial class MonthlyChallengeService
         if (Find(record, attempt) is not var (month, day))
             return new(MonthlyChallengeFinalizeStatus.StaleAttempt);
 
-        string key = resultId == "" ? attempt.AttemptId : resultId;
-        if (day.ProcessedAttemptIds.Contains(attempt.AttemptId) || day.ProcessedResultIds.Contains(key))
-            return new(MonthlyChallengeFinalizeStatus.Duplicate);
-
-        day.ProcessedResultIds.Add(day.LastResultId = key);
+        day.ProcessedResultIds.Add(day.LastResultId = resultId == "" ? attempt.AttemptId : resultId);
         if (success)
             day.Stars = MonthlyChallengeStars.PerDay;
         int coins = Close(
