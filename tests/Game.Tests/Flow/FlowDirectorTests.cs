@@ -174,7 +174,7 @@ public sealed class FlowDirectorTests : IDisposable
     {
         Direct(Flow("tutorial"));
         _game.App.Assets.BeforeLoad = key => key == "Views/LoadLevel" ? throw new IOException("Unreadable.") : Task.CompletedTask;
-        _director.SetLoadLevel(new LevelToRetrieveModel());
+        _director.SetLoadLevel(new LevelToRetrieveModel { ForceSync = true });
         _director.SetForcedGift("birthday_gift");
 
         Assert.Equal(["", "tutorial"], [Pass(HomeStart), Pass(HomeStart)]);
@@ -205,7 +205,7 @@ public sealed class FlowDirectorTests : IDisposable
         void Offer()
         {
             if (view == "LoadLevel")
-                _director.SetLoadLevel(new LevelToRetrieveModel());
+                _director.SetLoadLevel(new LevelToRetrieveModel { ForceSync = true });
             else if (view == "GiftPopup")
                 _director.SetRemoteGift(new GiftModel { GiftId = "spring", Coin = 40 });
             else
