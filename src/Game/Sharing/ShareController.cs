@@ -107,12 +107,15 @@ public sealed class ShareController : Component
             return;
 
         _isPreparing = true;
+        UiView? screen = _uiManager.CurrentMainView;
         RunWhileAlive(async alive =>
         {
             try
             {
                 bool isWritten = await writePicture(path).WaitAsync(alive);
                 string text = await WriteInvitationAsync().WaitAsync(alive);
+                if (_uiManager.CurrentMainView != screen)
+                    return; // The player has not waited for it.
                 if (isWritten)
                     ShareImage(text, path);
                 else

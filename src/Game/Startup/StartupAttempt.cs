@@ -148,7 +148,8 @@ internal sealed class StartupAttempt(IUiManager ui, VersionDataSyncer versionDat
         TimeController.ReadAndSaveCurrentTimeFromInternet();
 
         var lastSync = new DateTime(Prefs.GetLastExtraWordsSyncedTime(LanguageHandler.CurrentLanguage));
-        if (TimeController.GetDaysBetweenTwoTimes(TimeController.GetCurrentTime(lastSync.Kind), lastSync) > 1)
+        if (Prefs.IsExtraWordRestoreDue
+            || TimeController.GetDaysBetweenTwoTimes(TimeController.GetCurrentTime(lastSync.Kind), lastSync) > 1)
             PlayfabUtility.SetUserExtraFromLocal();
     }
 }

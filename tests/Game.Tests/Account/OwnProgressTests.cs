@@ -287,6 +287,8 @@ public sealed class OwnProgressTests : AccountRig
         SwitchTo(game, "Rose");
         if (reason.StartsWith("lost answers", StringComparison.Ordinal))
         {
+            // As after an earlier visit to this account on the same day.
+            Prefs.SetLastExtraWordsSyncedTime("Persian", TimeController.GetCurrentTime(DateTimeKind.Local).Ticks);
             Service.Fail("LoginWithCustomID");
             Restart(game);
             Service.Script = null;
