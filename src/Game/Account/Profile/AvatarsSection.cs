@@ -1,6 +1,6 @@
 namespace Quorvanta.Game.Account;
 
-/// <summary>The avatars to choose from. Choosing stores nothing; every opening starts from the one that was last to be saved.</summary>
+/// <summary>The avatars to choose from. Choosing stores nothing; every opening starts from the one saved last.</summary>
 public sealed class AvatarsSection : Component
 {
     private const int Columns = 4;
