@@ -88,6 +88,11 @@ public sealed class GameFlowDirector(
 
     public void SetLoadLevel(LevelToRetrieveModel levelToRetrieve)
     {
+        // The service repeats its offers, but a question about another account comes only once.
+        if (levelToRetrieve.RecoveryMode == ProgressRecoveryMode.Standard
+            && _levelToRetrieve is { RecoveryMode: ProgressRecoveryMode.AccountSwitch })
+            return;
+
         _levelToRetrieve = levelToRetrieve;
         if (levelToRetrieve.RecoveryMode == ProgressRecoveryMode.MandatoryStartup)
             ShowRecoveryAtQuietHomeAsync(levelToRetrieve).Forget();

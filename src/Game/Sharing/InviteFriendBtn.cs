@@ -19,7 +19,7 @@ public sealed class InviteFriendBtn(InviteFriendBtn.ShareAction shareAction) : B
                 break;
             case ShareAction.ShareLeaderBoard or ShareAction.ShareForAskFriends:
                 HapticController.Button();
-                ShareController.Instance.ShareWithScreenShot();
+                ShareController.Instance.ShareWithScreenShot(WhileEnabled);
                 break;
             default:
                 throw new ArgumentOutOfRangeException(nameof(shareAction), shareAction, null);

@@ -35,7 +35,7 @@ public sealed class InviteFriendPanel : Component
     private void Share()
     {
         Object.Get<UiPanel>().IgnoreDoubleClick();
-        _share.ShareWithPosterImage();
+        _share.ShareWithPosterImage(WhileEnabled);
         ProductAnalytics.TrackInviteShared("native_share");
     }
 

@@ -33,24 +33,26 @@ public sealed class ShareController : Component
 
     public void Construct(IUiManager uiManager) => _uiManager = uiManager;
 
-    public void ShareWithScreenShot()
+    /// <param name="whileWanted">Of the panel or button that asks: the sheet may be late, and must not open over something else.</param>
+    public void ShareWithScreenShot(CancellationToken whileWanted = default)
     {
-        Prepare(Path.Combine(App.Current.DataFolder, "screenshot.png"), WriteScreenshotAsync);
+        Prepare(Path.Combine(App.Current.DataFolder, "screenshot.png"), WriteScreenshotAsync, whileWanted);
         SetInviterType();
     }
 
     /// <summary>Only the first share of a language's poster counts as an invitation.</summary>
-    public void ShareWithPosterImage()
+    /// <inheritdoc cref="ShareWithScreenShot" path="/param"/>
+    public void ShareWithPosterImage(CancellationToken whileWanted = default)
     {
         // PNG data, in spite of the name.
         string path = Path.Combine(App.Current.DataFolder, PosterImageName + ".jpg");
         if (File.Exists(path))
         {
-            Prepare(path, _ => Task.FromResult(true));
+            Prepare(path, _ => Task.FromResult(true), whileWanted);
         }
         else if (!_isPreparing)
         {
-            Prepare(path, LoadAndApplyTextureAsync);
+            Prepare(path, LoadAndApplyTextureAsync, whileWanted);
             SetInviterType();
         }
     }
@@ -101,21 +103,18 @@ public sealed class ShareController : Component
     /// Writes the picture and shares it with the invitation, or the text alone if writing fails. A call during the writing, as from a
     /// double click, is ignored: both would write the same file.
     /// </summary>
-    private void Prepare(string path, Func<string, Task<bool>> writePicture)
+    private void Prepare(string path, Func<string, Task<bool>> writePicture, CancellationToken whileWanted)
     {
         if (_isPreparing)
             return;
 
         _isPreparing = true;
-        UiView? screen = _uiManager.CurrentMainView;
         RunWhileAlive(async alive =>
         {
             try
             {
                 bool isWritten = await writePicture(path).WaitAsync(alive);
-                string text = await WriteInvitationAsync().WaitAsync(alive);
-                if (_uiManager.CurrentMainView != screen)
-                    return; // The player has not waited for it.
+                string text = await WriteInvitationAsync().WaitAsync(alive).WaitAsync(whileWanted);
                 if (isWritten)
                     ShareImage(text, path);
                 else

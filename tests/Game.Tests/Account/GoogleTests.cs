@@ -153,6 +153,20 @@ public sealed class GoogleTests : AccountRig
         Assert.Contains(isSignIn ? code : Prefs.Username, machine.Platform.ClipboardText);
     }
 
+    [Fact]
+    public void An_invitation_that_waits_for_the_accounts_code_ends_with_its_panel()
+    {
+        InstallLinked([1, 0, 0, 0], 10);
+        HeadlessGame game = Install();
+        game.Machine.Network.Delay("GetAccountInfo", 8);
+        SwitchTo(game, "Rose");
+
+        game.TapThrough("OpenProfile", "Profile/Invite", "InviteFriends/Share", "InviteFriends/Close");
+        game.Advance(12);
+
+        Assert.False(game.Shows("ShareSheet"));
+    }
+
     [Theory]
     [InlineData("LinkCustomID")]
     [InlineData("LinkCustomID", "LoginWithPlayFab")]

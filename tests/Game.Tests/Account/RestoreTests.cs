@@ -442,8 +442,12 @@ public sealed class RestoreTests : AccountRig
         }
 
         GoHomeUntilRestoreIsOffered(game);
-        PlayFabController.UpdatePlayerLevel();
-        game.Advance(20);
+        foreach (int seconds in (int[])[20, 1])
+        {
+            PlayFabController.UpdatePlayerLevel();
+            game.Advance(seconds);
+        }
+
         game.TapThrough(answer);
         game.Advance(3);
         if (!game.Shows("LoadLevel"))

@@ -120,7 +120,7 @@ public sealed class SlowWorldTests(ITestOutputHelper output) : AccountRig
         int errand = _dice.Next(15);
         if (errand < 11)
             ComeTo(ViewNames.Home);
-        if (Id != _accountOfProfile && Ui.CurrentMain == ViewNames.Home)
+        if (Id.Length > 0 && Id != _accountOfProfile && Ui.CurrentMain == ViewNames.Home)
             SaveUnchangedProfile();
         Log($"errand {errand}");
         switch (errand)

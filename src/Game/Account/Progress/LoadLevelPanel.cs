@@ -55,8 +55,9 @@ public sealed class LoadLevelPanel : Component, ILoadLevelPanel
         if (Mode != ProgressRecoveryMode.AccountSwitch)
             level = Math.Max(level, GameState.UnlockedLevel);
 
-        // Once the last level is won, the stored level lies one past it.
-        _level.Value = LevelName(Math.Max(0, Math.Min(level, LevelsManager.Instance.GetLastLevelNumber())));
+        // Once the last level is won, the stored level lies one past it. While a language's packs are loading there is no last level.
+        int last = LevelsManager.Instance.GetLastLevelNumber();
+        _level.Value = LevelName(last < 0 ? level : Math.Min(level, last));
         _coins.Value = $"{AddDividerToNumber(coins)} <sprite index=0>";
         _coins.Object.Parent!.SetActive(coins >= 0);
 
