@@ -35,7 +35,8 @@ public sealed class SlowWorldTests(ITestOutputHelper output) : AccountRig
     private Random _dice = null!;
     private HeadlessGame _game = null!;
     private Ledger _ledger = null!;
-    private string _accountOfProfile = "";
+    private string _account = "";
+    private bool _isProfileNew;
     private (string Name, string Avatar)? _entered;
     private (string Name, string Avatar)? _saved;
     private bool _hasGoogleKey;
@@ -120,7 +121,7 @@ public sealed class SlowWorldTests(ITestOutputHelper output) : AccountRig
         int errand = _dice.Next(15);
         if (errand < 11)
             ComeTo(ViewNames.Home);
-        if (Id.Length > 0 && Id != _accountOfProfile && Ui.CurrentMain == ViewNames.Home)
+        if (_isProfileNew && Ui.CurrentMain == ViewNames.Home)
             SaveUnchangedProfile();
         Log($"errand {errand}");
         switch (errand)
@@ -223,17 +224,18 @@ public sealed class SlowWorldTests(ITestOutputHelper output) : AccountRig
     /// <summary>Right after a change of account, its name and avatar are still on their way.</summary>
     private void SaveUnchangedProfile()
     {
-        _accountOfProfile = Id;
+        _isProfileNew = false;
+        string account = Id;
         (string?, string?) before = Stored();
         if (!Reach("OpenProfile"))
             return;
         _game.Advance(_dice.Next(12));
         Ask("Profile/Save");
         _game.Advance(2 * SlowestAnswer);
-        Check($"an unchanged profile: {before} became {Stored()}", before == Stored() || Id != _accountOfProfile);
+        Check($"an unchanged profile: {before} became {Stored()}", before == Stored() || _isProfileNew);
 
         (string?, string?) Stored() =>
-            Service.Book.Find(_accountOfProfile) is { } account ? (account.DisplayName, account.AvatarUrl) : default;
+            Service.Book.Find(account) is { } stored ? (stored.DisplayName, stored.AvatarUrl) : default;
     }
 
     /// <summary>The first identity becomes a key to the player's own account, the other has one of its own.</summary>
@@ -297,6 +299,8 @@ public sealed class SlowWorldTests(ITestOutputHelper output) : AccountRig
 
         Service.Clock.AdjustTime(_machine.Clock.GetUtcNow());
         _accountsSeen.Add(Prefs.ProgressOwner);
+        if (Id.Length > 0 && Id != _account)
+            (_account, _isProfileNew, _entered, _saved) = (Id, true, null, null);
         if (_frames % 10 != 0)
             return;
         IReadOnlyList<string> texts = _game.ShownTexts;

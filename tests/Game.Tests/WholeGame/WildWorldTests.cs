@@ -26,7 +26,7 @@ public sealed class WildWorldTests(ITestOutputHelper output) : AccountRig
     internal static readonly string[] Answers =
     [
         "PrivacyConsent/Yes", "NotificationPermission/Yes", "GiftPopup/Claim", "Spinner/Spin", "DoubleReward/Claim", "Prize/Open",
-        "Prize/Claim", "Message/Action", "LoadLevel/Yes", "Chapter/Back", "DailyChallengeExit/Exit",
+        "Prize/Claim", "Message/Action", "Message/Accept", "LoadLevel/Yes", "Chapter/Back", "DailyChallengeExit/Exit",
     ];
 
     private readonly TestMachine _machine = new TestMachine().WithEveryPrompt();
