@@ -43,7 +43,7 @@ public sealed class SlowWorldTests(ITestOutputHelper output) : AccountRig
     private int _frames;
 
     /// <summary>Unless others are named, those that have found something.</summary>
-    public static TheoryData<int> Seeds => Environment.GetEnvironmentVariable("WILD_SEEDS") is null ? [6, 8, 49] : WildSeeds.Usual;
+    public static TheoryData<int> Seeds => Environment.GetEnvironmentVariable("WILD_SEEDS") is null ? [6, 49, 64] : WildSeeds.Usual;
 
     private double Seconds => _frames / 60.0;
 
