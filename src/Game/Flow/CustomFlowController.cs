@@ -20,7 +20,9 @@ internal sealed class CustomFlowController(IUiManager uiManager, ICoinGrantFlow 
                 PushNotificationType.OpenUrl =>
                     ShowPushMessage(push, "external_url", "open_url", () => uiManager.OpenLink(push.Link).Forget()),
                 PushNotificationType.Invite =>
-                    ShowPushMessage(push, "invitefriends", "invite", () => ShareController.Instance.ShareWithPosterImage()),
+                    ShowPushMessage(
+                        push, "invitefriends", "invite",
+                        () => ShareController.Instance.ShareWithPosterImage(uiManager.CurrentMainView!.WhileEnabled)),
                 _ => throw new ArgumentOutOfRangeException(nameof(push)),
             });
         }

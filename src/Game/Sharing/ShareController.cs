@@ -33,7 +33,7 @@ public sealed class ShareController : Component
 
     public void Construct(IUiManager uiManager) => _uiManager = uiManager;
 
-    /// <param name="whileWanted">Of the panel or button that asks: the sheet may be late, and must not open over something else.</param>
+    /// <param name="whileWanted">Of the panel, button or screen that asks: the sheet may be late, and must not open over something else.</param>
     public void ShareWithScreenShot(CancellationToken whileWanted = default)
     {
         Prepare(Path.Combine(App.Current.DataFolder, "screenshot.png"), WriteScreenshotAsync, whileWanted);

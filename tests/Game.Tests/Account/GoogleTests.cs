@@ -153,15 +153,27 @@ public sealed class GoogleTests : AccountRig
         Assert.Contains(isSignIn ? code : Prefs.Username, machine.Platform.ClipboardText);
     }
 
-    [Fact]
-    public void An_invitation_that_waits_for_the_accounts_code_ends_with_its_panel()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void An_invitation_that_waits_for_the_accounts_code_ends_with_its_panel_or_screen(bool isFromMessage)
     {
         InstallLinked([1, 0, 0, 0], 10);
         HeadlessGame game = Install();
         game.Machine.Network.Delay("GetAccountInfo", 8);
         SwitchTo(game, "Rose");
 
-        game.TapThrough("OpenProfile", "Profile/Invite", "InviteFriends/Share", "InviteFriends/Close");
+        if (isFromMessage)
+        {
+            game.Get<IFlowSetter>().SetPushNotification(new(PushNotificationType.Invite, "Bring a friend", "Together", "Invite"));
+            game.Get<IFlowDirector>().TryShowPendingNotification();
+            game.TapThrough("Message/Action", "Home/Play");
+        }
+        else
+        {
+            game.TapThrough("OpenProfile", "Profile/Invite", "InviteFriends/Share", "InviteFriends/Close");
+        }
+
         game.Advance(12);
 
         Assert.False(game.Shows("ShareSheet"));
