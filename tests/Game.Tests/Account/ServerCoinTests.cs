@@ -28,11 +28,15 @@ public sealed class ServerCoinTests : AccountRig
     }
 
     [Fact]
-    public void A_player_made_for_a_later_level_is_offered_a_friends_coins_like_any_other()
+    public async Task A_player_made_for_a_later_level_is_offered_a_friends_coins_like_any_other()
     {
         var machine = new TestMachine();
         Assert.True(MadePlayer.TryMake(["player", machine.DataFolder, "English", "40", "5000"]));
-        machine.Medium = new SqliteMedium(machine.DataFolder, Assert.Fail);
+
+        // Played from memory: the game's time would not wait for a busy disk.
+        var made = new SqliteMedium(machine.DataFolder, Assert.Fail);
+        machine.Medium = new MemoryMedium(await made.OpenAsync());
+        await made.CloseAsync();
         HeadlessGame game = Install(machine: machine);
         Service.Change(Id, account => account.Grant("RG", 300));
         GoHome(game);
