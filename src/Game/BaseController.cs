@@ -20,7 +20,7 @@ public abstract class BaseController : Component
         (UiManager, AdManager, FlowDirector, FlowSetter) = (uiManager, adManager, flowDirector, flowSetter);
 
     /// <summary>
-    /// Offers to restore the progress that the player's account holds, at the next visit to the home screen. A level changes what is to be
+    /// Offers to restore the progress that the player's account holds, once the home screen is quiet. A level changes what is to be
     /// offered, so an answer that comes there only counts if it is forced: until that is decided, nothing is uploaded.
     /// </summary>
     public void ManagePlayerStat(LevelToRetrieveModel levelToRetrieve)

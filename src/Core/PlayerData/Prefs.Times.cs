@@ -6,6 +6,7 @@ namespace Quorvanta.Core.PlayerData;
 public static partial class Prefs
 {
     private static readonly OwnKey LastExtraWordsSyncedTimeKey = new("LastExtraWordsSyncedTime_", Stays);
+    private static readonly OwnKey LastAdRemovalCheckKey = new("LastAdRemovalCheck", Stays);
 
     public static long LastPlayedDate
     {
@@ -30,6 +31,13 @@ public static partial class Prefs
         get => StoredMoment.Read(
             Encrypted.GetLong("lastSeenFullBannerAd", LocalNow.AddDays(-2).Ticks), LocalNow, ticks => LastSeenFullBannerAd = ticks);
         set => Encrypted.SetLong("lastSeenFullBannerAd", value);
+    }
+
+    /// <summary>The day on which the account last said that it had not bought the removal of the ads.</summary>
+    public static long LastAdRemovalCheck
+    {
+        get => Encrypted.GetLong(LastAdRemovalCheckKey);
+        set => Encrypted.SetLong(LastAdRemovalCheckKey, value);
     }
 
     public static string LastDailyChallengeDate

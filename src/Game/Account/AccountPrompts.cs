@@ -65,8 +65,9 @@ internal sealed class AccountPrompts
 
     private static void Claim(ICoinGrantFlow wallet, int coins, string owner)
     {
-        // The player may have changed the account while the message was open. The reward waits in its own.
-        if (owner != Prefs.ProgressOwner)
+        // The player may have changed the account while the message was open, and the reward waits in its own. Or a copy of this data folder
+        // has claimed it meanwhile.
+        if (owner != Prefs.ProgressOwner || coins > Prefs.PendingReferralReward)
             return;
         Prefs.PendingReferralReward -= coins;
         wallet.Grant(coins, origin: null, "Reward", "Invite Friends Reward", receipts: Inventory.TakeReceipts(Inventory.Referral, coins));

@@ -13,7 +13,7 @@ internal sealed class PlayerAccount
         Profile = new PlayerProfile(Session, Policy, Login, Prompts);
         Levels = new LevelSync(Session, Policy, Coins, reconciliation);
         AdRemoval = new AdRemoval(Session, Policy, Prompts);
-        ExtraWords = new ExtraWordSync(Session, Policy, Login, AdRemoval);
+        ExtraWords = new ExtraWordSync(Session, Policy, Login);
         Inventory = new Inventory(Session, Policy, Prompts);
         InviteCodes = new InviteCodes(Session, Policy);
         Referrals = new Referrals(Session, Policy, Login, InviteCodes, Inventory);
@@ -62,6 +62,7 @@ internal sealed class PlayerAccount
         Profile.SettleAsync().Forget();
         InviteCodes.EnsureAsync().Forget();
         AdRemoval.UploadAsync().Forget();
+        AdRemoval.DownloadAsync().Forget();
     }
 
     private Task ValidateCoinsAsync() => Prefs.RequiresProgressRecoveryConsent || Coins.IsReady

@@ -59,7 +59,16 @@ public sealed class DailyChallengeBtnController : Component
     }
 
     // The lock is set in this very frame: hidden a frame later, it would flash at every return to the home screen.
-    protected override void OnEnabled()
+    protected override void OnEnabled() => Refresh();
+
+    // Another month may have begun.
+    protected override void OnApplicationFocus(bool focused)
+    {
+        if (focused)
+            Refresh();
+    }
+
+    private void Refresh()
     {
         ErrorTypes error = CheckAvailability();
         bool isLocked = error is ErrorTypes.LevelIsNotReached or ErrorTypes.DailyChallengeIsNotAvailable;

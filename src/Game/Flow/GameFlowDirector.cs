@@ -10,6 +10,8 @@ public sealed class GameFlowDirector(
     : IFlowDirector, IFlowSetter, IDataSyncer, IDisposable
 {
     private const string SpecialRewardTutorialFlowId = "special_reward_tutorial";
+    private const string RewardAdHintTutorialFlowId = "reward_ad_hint_tutorial";
+    private const string LoginRequestFlowId = "settings_login";
     private const double ShowDelaySeconds = 0.1;
 
     private readonly FlowConfig _flowConfig = new();
@@ -25,6 +27,7 @@ public sealed class GameFlowDirector(
     private readonly List<PushNotificationFlowModel> _pushNotifications = [];
     private Task _opening = Task.CompletedTask;
     private LevelToRetrieveModel? _levelToRetrieve;
+    private IReadOnlyList<int> _levelsOfferedHere = [];
     private NotificationPrizeFlowModel? _notificationPrize;
     private bool _isInitialized;
     private bool _isSyncDue;
@@ -37,6 +40,9 @@ public sealed class GameFlowDirector(
         Gate is GateState.HomeStart or GateState.InGame && _opening.IsCompleted && _showingFlows.Count == 0
         && !uiManager.IsPanelShowing && !uiManager.IsPanelInTheWay && !uiManager.IsCovered;
 
+    /// <summary>As the player counts, from 1.</summary>
+    private static int HighestLevel => Prefs.MaxUnlockedLevel + 1;
+
     /// <summary>These screens are reached from the home screen and pass no gate of their own.</summary>
     private bool HasLeftHome => uiManager.CurrentMain is ViewNames.Chapter or ViewNames.DailyStreak or ViewNames.DailyChallenge;
 
@@ -47,7 +53,7 @@ public sealed class GameFlowDirector(
     public void SetGate(GateState gate)
     {
         bool followsCompletedLevel = Gate == GateState.GameEnd;
-        Gate = gate;
+        (Gate, _levelsOfferedHere) = (gate, []);
         WhenUncovered(() => Pass(gate, followsCompletedLevel));
     }
 
@@ -71,30 +77,40 @@ public sealed class GameFlowDirector(
 
     public async Task ReportFlow(string flowId, IFlowLayer flowLayer)
     {
-        if (DueInGameFlow(flowId) is { } flow && await ShowFlowAsync(flow) is { } view)
+        if (DueInGameFlow(flowId) is { } flow && await ShowFlowAsync(flow, flowLayer) is { } view)
             flowLayer.SetLayerOrder(view.SortingLayer, view.SortingOrder + 1);
     }
 
-    /// <summary>A player who comes from an old version knows the game: tutorials and requests count as seen.</summary>
+    /// <summary>
+    /// Who comes from an old version or takes over progress has passed the tutorials and requests up to that level: they count as seen. The
+    /// lessons about videos begin where the configuration says. The request to sign in stays: until then the account may be read-only.
+    /// </summary>
     public void SyncData()
     {
         _isSyncDue = !_isInitialized;
         foreach (FlowItemConfig flow in _flowConfig.AllFlows)
         {
-            if (flow is { Id: not SpecialRewardTutorialFlowId, Rank: FlowRank.Fix or FlowRank.Tech or FlowRank.Ask, MinLevelToShow: >= 1 })
+            bool isPassed = flow.Rank is FlowRank.Fix or FlowRank.Tech or FlowRank.Ask
+                && flow.MinLevelToShow >= 1 && flow.MinLevelToShow <= HighestLevel;
+            if (isPassed && flow.Id is not (SpecialRewardTutorialFlowId or RewardAdHintTutorialFlowId or LoginRequestFlowId))
                 FlowHistory.MarkShownToday(flow);
         }
     }
 
     public void SetLoadLevel(LevelToRetrieveModel levelToRetrieve)
     {
-        // The service repeats its offers, but a question about another account comes only once.
+        // The service repeats its offers, but any other question comes only once.
         if (levelToRetrieve.RecoveryMode == ProgressRecoveryMode.Standard
-            && _levelToRetrieve is { RecoveryMode: ProgressRecoveryMode.AccountSwitch })
+            && _levelToRetrieve is { RecoveryMode: not ProgressRecoveryMode.Standard })
             return;
 
         _levelToRetrieve = levelToRetrieve;
-        if (levelToRetrieve.RecoveryMode == ProgressRecoveryMode.MandatoryStartup)
+
+        // What the player has closed comes again at the next visit. After lost data there is a visit's time to sign in first, which brings
+        // back more.
+        if (levelToRetrieve.RecoveryMode == ProgressRecoveryMode.MandatoryStartup
+            || (levelToRetrieve.RecoveryMode == ProgressRecoveryMode.Standard && !levelToRetrieve.Levels.SequenceEqual(_levelsOfferedHere)
+                && !PlayFabController.IsProgressRecoveryConsentRequired))
             ShowRecoveryAtQuietHomeAsync(levelToRetrieve).Forget();
     }
 
@@ -278,7 +294,7 @@ public sealed class GameFlowDirector(
 
     private void EndRecovery(LevelToRetrieveModel ended, bool wasShown)
     {
-        _isShowingLevelRecovery = false;
+        (_isShowingLevelRecovery, _levelsOfferedHere) = (false, ended.Levels);
 
         // A newer offer of the same kind has been answered with this one, but not a question about another account.
         if (_levelToRetrieve is { } next && next.RecoveryMode != ended.RecoveryMode)
@@ -289,12 +305,9 @@ public sealed class GameFlowDirector(
             _levelToRetrieve = null;
     }
 
-    private bool IsActive(FlowItemConfig flow)
-    {
-        int level = Prefs.MaxUnlockedLevel + 1;
-        return level >= flow.MinLevelToShow && level <= (flow.MaxLevelToShow ?? int.MaxValue)
-            && _history.Allows(flow) && _preconditions.AreMet(flow.Precondition);
-    }
+    private bool IsActive(FlowItemConfig flow) =>
+        HighestLevel >= flow.MinLevelToShow && HighestLevel <= (flow.MaxLevelToShow ?? int.MaxValue)
+        && _history.Allows(flow) && _preconditions.AreMet(flow.Precondition);
 
     private FlowItemConfig? DueInGameFlow(string flowId) =>
         Gate == GateState.InGame && _flowConfig.GetFlowById(GateState.InGame, flowId) is { } flow && IsActive(flow) ? flow : null;
@@ -322,7 +335,7 @@ public sealed class GameFlowDirector(
         return true;
     }
 
-    private async Task<UiView?> ShowFlowAsync(FlowItemConfig flow)
+    private async Task<UiView?> ShowFlowAsync(FlowItemConfig flow, IFlowLayer? pointedAt = null)
     {
         // A double tap reports a flow twice, and the second showing would close the first as a lesson already seen.
         if (!_showingFlows.Add(flow))
@@ -333,7 +346,7 @@ public sealed class GameFlowDirector(
         try
         {
             await Wait.Seconds(ShowDelaySeconds, _alive.Token);
-            view = await OpenViewAsync(flow, screen);
+            view = await OpenViewAsync(flow, screen, pointedAt);
         }
         finally
         {
@@ -350,7 +363,7 @@ public sealed class GameFlowDirector(
         return view;
     }
 
-    private async Task<UiView?> OpenViewAsync(FlowItemConfig flow, UiView? screen)
+    private async Task<UiView?> OpenViewAsync(FlowItemConfig flow, UiView? screen, IFlowLayer? pointedAt)
     {
         if (await uiManager.GetView(flow.ViewName) is not { } prepared)
             return Failed(flow.HasPhase ? "view could not be loaded" : "view could not be shown");
@@ -358,8 +371,9 @@ public sealed class GameFlowDirector(
         // It would break off the word that the player is swiping.
         await Wait.Until(() => !App.Current.Input.IsPointerDown, _alive.Token);
 
-        // The player has gone elsewhere meanwhile. Shown there, a tutorial would point at nothing and count as seen.
-        if (uiManager.CurrentMainView != screen)
+        // The player has gone elsewhere meanwhile, or that word has taken the button away: a tutorial would point at nothing and count as
+        // seen.
+        if (uiManager.CurrentMainView != screen || pointedAt is Component { Object.ActiveInHierarchy: false })
             return null;
 
         // Nor is the prompt shown over a panel that the player has opened meanwhile. It is not marked as seen, so it comes another time.

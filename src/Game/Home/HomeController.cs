@@ -27,6 +27,15 @@ public sealed class HomeController : BaseController
         FirebaseMessagingService.PendingNotificationChanged -= HandleInGameNotification;
     }
 
+    protected override void OnApplicationFocus(bool focused)
+    {
+        base.OnApplicationFocus(focused);
+
+        // The player may have gone on at another computer. Only the levels are asked for: the inventory might change a reward on screen.
+        if (focused)
+            PlayFabController.UpdatePlayerLevel();
+    }
+
     // This listener stays while the screen is hidden, since the answer may come after the player has left. It ends here, or a destroyed
     // screen would collect the inventory as well as its successor.
     protected override void OnDestroyed() => PlayFabController.OnPlayerLevelRecieved -= OnLevelReceived;

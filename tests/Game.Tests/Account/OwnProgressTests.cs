@@ -168,10 +168,7 @@ public sealed class OwnProgressTests : AccountRig
         HeadlessGame game = isLinked ? InstallLinked([1, 0, 0, 0], 10) : Install();
         ScoreHandler.SetTotalWeekScore(100);
         GoHome(game);
-        var second = new TestMachine { Medium = CopyData(game) };
-        Directory.CreateDirectory(second.DataFolder);
-        File.Copy(Path.Combine(game.Machine.DataFolder, "device-id"), Path.Combine(second.DataFolder, "device-id"));
-        HeadlessGame copy = Install(machine: second);
+        HeadlessGame copy = InstallCopy(game);
 
         foreach ((HeadlessGame buyer, int points) in new[] { (game, 200), (copy, 110) })
         {
@@ -183,6 +180,29 @@ public sealed class OwnProgressTests : AccountRig
 
         GoHome(game);
         Assert.Equal((1290, 1290, 410), (Coins, Service.Currency(Id), WeekOf(Id)));
+    }
+
+    [Fact]
+    public void A_friends_coins_that_a_copy_has_claimed_meanwhile_are_not_paid_by_a_message_that_is_still_open()
+    {
+        HeadlessGame game = Install();
+        Service.Change(Id, account => account.Grant("RG", 300));
+        GoHome(game);
+        game.WaitFor("Message/Action");
+        HeadlessGame copy = InstallCopy(game);
+        GoHome(copy);
+        copy.TapThrough("Message/Action");
+        copy.Advance(1);
+        Assert.Equal(590, Coins);
+
+        // As a home screen's late look at the account does.
+        game.Frame();
+        PlayFabController.ManageInventory(handleCoins: true);
+        game.Advance(0.5);
+        game.Tap("Message/Action");
+        game.Advance(1);
+        GoHome(game);
+        Assert.Equal((590, 0, 590), (Coins, Prefs.PendingReferralReward, Service.Currency(Id)));
     }
 
     [Fact]
@@ -281,7 +301,9 @@ public sealed class OwnProgressTests : AccountRig
             RestartWith(game, new MemoryMedium());
         else
             game = Install();
-        Assert.False(Prefs.AreAdsRemoved);
+
+        // The device account is asked before any sign-in.
+        Assert.Equal(reason == "lost data", Prefs.AreAdsRemoved);
 
         Service.Fail(reason.StartsWith("lost answers", StringComparison.Ordinal) ? "GetUserData" : "");
         SwitchTo(game, "Rose");
@@ -298,6 +320,29 @@ public sealed class OwnProgressTests : AccountRig
         Assert.True(Prefs.AreAdsRemoved);
         SignOut(game);
         Assert.True(Prefs.AreAdsRemoved);
+    }
+
+    [Fact]
+    public void The_end_of_the_ads_that_another_computer_buys_comes_within_a_day_and_takes_the_offer_away()
+    {
+        InstallLinked([40, 0, 0, 0], 100);
+        HeadlessGame game = Install();
+        SwitchTo(game, "Rose");
+        Prefs.SetDenyToLoadLevel();
+        Service.Book.SetData(Id, "AdsRemoved", "true");
+        GoHome(game);
+        Assert.False(Prefs.AreAdsRemoved);
+
+        game.Machine.Clock.Ahead = TimeSpan.FromDays(1);
+        Service.Fail("GetUserData");
+        GoHome(game);
+        Service.Script = null;
+        game.Machine.Network.Delay("GetUserData", 5);
+        GoHome(game);
+        game.TapThrough("remove_ads/Open", "RemoveAdsPopup/Price");
+        Assert.True(game.Shows(ViewNames.TestPurchase));
+        game.Advance(5);
+        Assert.Equal((true, false, false), (Prefs.AreAdsRemoved, game.Get<IUiManager>().IsPanelShowing, game.Shows("remove_ads/Open")));
     }
 
     [Fact]
@@ -500,6 +545,15 @@ public sealed class OwnProgressTests : AccountRig
         GoHome(game);
         Earn(game, 5);
         Assert.Equal((google, false, "5,0,0,0 100", 295, 295), (Id, IsBlocked, Progress, Coins, Service.Currency(google)));
+    }
+
+    /// <summary>Another computer with a copy of this one's data folder.</summary>
+    private HeadlessGame InstallCopy(HeadlessGame game)
+    {
+        var second = new TestMachine { Medium = CopyData(game) };
+        Directory.CreateDirectory(second.DataFolder);
+        File.Copy(Path.Combine(game.Machine.DataFolder, "device-id"), Path.Combine(second.DataFolder, "device-id"));
+        return Install(machine: second);
     }
 
     private static void MoveTo(HeadlessGame game, AccountService service)

@@ -157,6 +157,21 @@ public sealed class ProfileTests : AccountRig
     }
 
     [Fact]
+    public void A_name_that_is_saved_while_the_login_fails_to_reach_the_Google_account_is_no_silent_loss()
+    {
+        InstallLinked([2, 0, 0, 0], 20);
+        HeadlessGame game = Install();
+        SwitchTo(game, "Rose");
+        Service.Fail("LoginWithCustomID");
+        game.Machine.Network.Delay("/Client/Login", 5);
+        Restart(game);
+        game.TapThrough("OpenProfile", "Name/Edit");
+        game.Type("Shirin");
+        game.TapThrough("Profile/Save");
+        WaitForText(game, Alert.GeneralProblemAlert);
+    }
+
+    [Fact]
     public void Who_leaves_the_account_before_its_new_name_is_answered_reads_of_no_failure()
     {
         InstallLinked([2, 0, 0, 0], 20);

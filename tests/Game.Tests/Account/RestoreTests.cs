@@ -121,6 +121,24 @@ public sealed class RestoreTests : AccountRig
     }
 
     [Fact]
+    public void Who_signs_in_after_lost_data_and_comes_back_from_the_browser_late_is_asked_what_opens_the_account()
+    {
+        HeadlessGame game = Install(() => SetProgress([5, 0, 0, 0], 400));
+        LoseData(game);
+        GoHome(game);
+        Uri page = game.BeginSignIn();
+        game.SetFocus(false);
+        game.ChooseInBrowser(page, "Rose");
+        game.Advance(1);
+        game.SetFocus(true);
+        game.Advance(0.5);
+        game.TapThrough("Settings/Close", "LoadLevel/Yes");
+        game.Advance(1);
+
+        Assert.Equal(("5,0,0,0 400", false), (Progress, IsBlocked));
+    }
+
+    [Fact]
     public void Never_ends_the_offer_and_the_account_is_written_again_from_the_next_start()
     {
         HeadlessGame game = Install(() => SetProgress([5, 0, 0, 0], 400));

@@ -44,6 +44,43 @@ public sealed class SharedWalletTests : AccountRig
         Assert.Equal((795, 795), (Coins, Service.Currency(Id)));
     }
 
+    [Fact]
+    public void What_was_won_and_bought_on_the_other_computer_is_offered_to_who_comes_back_once_a_visit()
+    {
+        HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
+        Service.Change(Id, account => account.Statistics["Player Level_Persian"] = 4);
+        Service.Book.SetData(Id, "AdsRemoved", "true");
+        game.Tap("OpenSettings");
+        LookAway();
+        Assert.False(game.Shows("LoadLevel"));
+        game.Tap("Settings/Close");
+        game.Advance(1);
+        Assert.True(game.Shows("LoadLevel"));
+        game.Press(Key.Escape);
+        LookAway();
+        Assert.False(game.Shows("LoadLevel"));
+
+        GoHome(game);
+        AcceptRestore(game);
+        Assert.Equal(("4,0,0,0 10", true), (Progress, Prefs.AreAdsRemoved));
+
+        void LookAway()
+        {
+            game.SetFocus(false);
+            game.SetFocus(true);
+            game.Advance(1);
+        }
+    }
+
+    [Fact]
+    public void Levels_won_on_the_other_computer_are_offered_at_the_visit_that_hears_of_them()
+    {
+        HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
+        Service.Change(Id, account => account.Statistics["Player Level_Persian"] = 4);
+        GoHome(game);
+        Assert.True(game.Shows("LoadLevel"));
+    }
+
     [Theory]
     [InlineData(0, 0)]
     [InlineData(0, 95)]

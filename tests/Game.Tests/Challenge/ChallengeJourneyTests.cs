@@ -116,7 +116,12 @@ public sealed class ChallengeJourneyTests : ChallengeRig
         Game.Press(Key.Escape);
         GivePast((4, 1));
         Assert.Equal((170, 15), (Gained, Month.StarCount));
+        Game.SetFocus(false);
         SetTime("2026-08-01T00:00");
+        Game.SetFocus(true);
+        Game.Advance(1);
+        Assert.Equal("0/93", Game.TextIn("Challenge/Progress"));
+        Click("FullBannerAd/Close");
         Game.Advance(1);
         OpenCalendar();
         Game.Advance(2);

@@ -170,6 +170,21 @@ public sealed class FlowDirectorTests : IDisposable
     }
 
     [Fact]
+    public void Who_takes_over_progress_still_meets_what_comes_at_later_levels_and_the_request_to_sign_in()
+    {
+        Direct(
+            Flow("passed") with { MinLevelToShow = 5 }, Flow("ahead") with { MinLevelToShow = 6 },
+            Flow("reward_ad_hint_tutorial") with { MinLevelToShow = 1 }, Flow("settings_login") with { MinLevelToShow = 5 });
+        Prefs.MaxUnlockedLevel = 4;
+        _director.SyncData();
+        Prefs.MaxUnlockedLevel = 5;
+
+        Assert.Equal(
+            ["ahead", "reward_ad_hint_tutorial", "settings_login", ""],
+            [Pass(HomeStart), Pass(HomeStart), Pass(HomeStart), Pass(HomeStart)]);
+    }
+
+    [Fact]
     public void Neither_a_recovery_that_cannot_be_shown_nor_an_unknown_gift_blocks_the_prompts()
     {
         Direct(Flow("tutorial"));
@@ -337,6 +352,11 @@ public sealed class FlowDirectorTests : IDisposable
             bool isReady = !flow.HasPhase || view.Find<IFlowPhase>() is not null;
             Assert.True(isReady, $"{flow.Id} has no view to show.");
         }
+
+        // Who takes over progress a level below that has not seen the challenge yet.
+        Assert.Equal(
+            RemoteConfigController.Instance.LevelsInfoConfig.MinLevelToUnlockDailyChallenge + 1,
+            flows.Single(flow => flow.Id == "monthly_challenge_tutorial").MinLevelToShow);
     }
 
     private static FlowItemConfig Flow(string id, GateState gate = HomeStart) =>

@@ -41,6 +41,9 @@ internal sealed class ProfileEdit(AccountSession session, Func<string> stored, A
         }
     }
 
-    /// <summary>Then the answer was dropped, and says nothing about the account that the player sees now.</summary>
-    private bool HasLeft(string account) => account.Length > 0 && !session.IsActive(account);
+    /// <summary>
+    /// Then the answer was dropped, and says nothing about the account that the player sees now. That is still the same one while the device
+    /// account stands in for it.
+    /// </summary>
+    private bool HasLeft(string account) => account.Length > 0 && !session.IsActive(account) && !session.IsStandIn;
 }

@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 namespace Quorvanta.Game.Account;
 
 /// <summary>The extra words that the player has found in a language, as one text in the account's user data.</summary>
-internal sealed class ExtraWordSync(AccountSession session, WritePolicy policy, AccountLogin login, AdRemoval adRemoval)
+internal sealed class ExtraWordSync(AccountSession session, WritePolicy policy, AccountLogin login)
 {
     /// <summary>Empty when the account has none; null when it could not be asked.</summary>
     public async Task<string?> ReadAsync(string language)
@@ -54,7 +54,7 @@ internal sealed class ExtraWordSync(AccountSession session, WritePolicy policy, 
                 Prefs.SetExtraWords([.. words.Union(Prefs.GetExtraWords(language))], language);
             return copy is not null;
         }));
-        if (await adRemoval.DownloadAsync() && !areAnswered.Contains(false))
+        if (!areAnswered.Contains(false))
             Prefs.IsExtraWordRestoreDue = false;
     }
 

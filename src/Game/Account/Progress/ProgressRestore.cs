@@ -32,6 +32,7 @@ internal sealed class ProgressRestore(
         // The account stores only the total score of all languages. The current language gets that total less the others' scores.
         ScoreHandler.SetTotalScore(merged.TotalScore - local.TotalScore + ScoreHandler.GetTotalScoreOfCurrentLanguage());
         Prefs.IsExtraWordRestoreDue = true;
+        Prefs.LastAdRemovalCheck = 0;
         VersionDataSyncer.MarkMigrationPending();
     }
 

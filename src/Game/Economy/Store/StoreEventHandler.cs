@@ -91,6 +91,15 @@ public sealed class StoreEventHandler(
     /// <summary>Asks the store about a purchase whose answer never came, and hands it out if it was bought.</summary>
     public void SettleOpenPurchase() => Checkout.SettleAsync().Forget();
 
+    /// <summary>For whatever offers something: the player has bought an item, here or on another computer.</summary>
+    public void Announce(string itemId)
+    {
+        // That may have taken the open sale's item off offer, as when a bundle has removed the ads.
+        if (_sale is { } sale && !IsOnOffer(sale.Item))
+            Close(sale);
+        Guard.RunEach(_purchased, itemId);
+    }
+
     private static bool IsOnOffer(ShopItemModel item) =>
         item is ShopRecurringItemModel timed ? timed.IsValid(activeWhenCheck: false) : item.IsValid();
 
@@ -150,13 +159,8 @@ public sealed class StoreEventHandler(
             Close(sale);
             Guard.Run(() => sale.OnSuccess?.Invoke());
         }
-        else if (_sale is { } other && !IsOnOffer(other.Item))
-        {
-            // The purchase just granted has taken the open sale's item off offer, as when a bundle has removed the ads.
-            Close(other);
-        }
 
-        Guard.RunEach(_purchased, note.Id);
+        Announce(note.Id);
     }
 
     private void Close(Sale sale)
