@@ -34,6 +34,9 @@ public sealed partial class HeadlessGame
     {
         if (!Shows("TutorialPanel"))
             return;
+
+        // Nobody reads it any faster, and until then it ignores the player.
+        Advance(0.5);
         Press(Key.Escape);
         Advance(0.5);
     }

@@ -115,6 +115,9 @@ public sealed class ShareController : Component
             {
                 bool isWritten = await writePicture(path).WaitAsync(alive);
                 string text = await WriteInvitationAsync().WaitAsync(alive).WaitAsync(whileWanted);
+
+                // Where the code was known already, there was nothing to wait for, and nothing has looked at the token.
+                whileWanted.ThrowIfCancellationRequested();
                 if (isWritten)
                     ShareImage(text, path);
                 else

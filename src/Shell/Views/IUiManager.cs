@@ -15,7 +15,7 @@ public interface IUiManager
     /// <summary>True until the last panel has finished hiding.</summary>
     bool IsPanelShowing { get; }
 
-    /// <summary>A panel other than a toast is open, or any has been asked for and is still being built.</summary>
+    /// <summary>A panel other than a toast is open, or any panel or another screen has been asked for and is still being built.</summary>
     bool IsPanelInTheWay { get; }
 
     /// <summary>The name of the current main view, or "".</summary>

@@ -29,7 +29,7 @@ public sealed class UiManager : Component, IUiManager
 
     public bool IsPanelShowing => CurrentPanelView is not null;
 
-    public bool IsPanelInTheWay => _comingPanels > 0 || _panels.HasOpenModal;
+    public bool IsPanelInTheWay => _comingPanels > 0 || _openingMains.Count > 0 || _panels.HasOpenModal;
 
     public string CurrentMain => CurrentMainView?.ViewName ?? "";
 

@@ -26,11 +26,14 @@ public sealed class UiPanel() : UiView(SortingLayers.Panel), IKeyTarget
     {
         if (press.Key != Key.Escape || BackButton is null)
             return false;
-        BackButton.Click();
+        if (!Object.IgnoresPointer)
+            BackButton.Click();
         return true;
     }
 
-    /// <summary>For a panel that appears or changes under the pointer: the rest of a double click reaches nothing.</summary>
+    /// <summary>
+    /// For a panel that appears or changes under the pointer: the rest of a double click reaches nothing, nor does a second Escape.
+    /// </summary>
     public void IgnoreDoubleClick()
     {
         _deafness?.Kill();

@@ -215,6 +215,20 @@ public sealed class RealAdsTests : AdRig
     }
 
     [Fact]
+    public void An_escape_too_many_closes_the_ad_and_not_the_panel_behind_it()
+    {
+        Start();
+        Game.Await(Game.Get<IUiManager>().ShowPanel(ViewNames.FreeCoin, ShowOrder.OVERRIDE_CURRENT));
+        Game.Get<IUiManager>().ShowAlertToast("+25").Forget();
+        AskForReward();
+        Game.Advance(1);
+        Game.Press(Key.Escape);
+        Game.Advance(0.3);
+        Game.Press(Key.Escape);
+        Assert.Equal((false, true), (Game.Get<IUiManager>().IsCovered, Game.Get<IUiManager>().IsPanelOpen(ViewNames.FreeCoin)));
+    }
+
+    [Fact]
     public void When_both_networks_are_sold_out_the_three_clips_pay()
     {
         Machine.Settings.With("Ads.TapsellPlus.SoldOut", "true").With("Ads.Adivery.SoldOut", "true");

@@ -3,7 +3,9 @@ using Quorvanta.Game.Account;
 using Quorvanta.Game.Economy;
 using Quorvanta.Game.Home;
 using Quorvanta.Game.Play;
+using Quorvanta.Game.Play.Hints;
 using Quorvanta.Game.Tests.Play;
+using Quorvanta.Game.Tests.Shop;
 using Quorvanta.Headless;
 
 namespace Quorvanta.Game.Tests.Home;
@@ -194,6 +196,24 @@ public sealed class HomeTests : IDisposable
     }
 
     [Fact]
+    public void A_lesson_is_not_used_up_behind_the_screen_that_a_long_click_opens()
+    {
+        _game = ShopRig.AtHome(12);
+        _game.App.Store.Plain.DeleteKey("profile_tutorial");
+        _game.Await(Ui.ShowMain("Home"));
+        Vector2 pixel = _game.App.Stage.ToPixels(_game.Find("Home/Play").WorldCentre);
+        _game.App.Input.PointerDown(pixel);
+        _game.Advance(0.3);
+        _game.App.Input.PointerUp(pixel);
+        _game.Advance(1);
+        Assert.Equal("Main", Ui.CurrentMain);
+        Assert.False(PlayerPrefsUtility.TryGetDate("profile_tutorial", out _));
+
+        ReturnHome();
+        Assert.True(_game.Shows("HomeTutorial"));
+    }
+
+    [Fact]
     public void The_first_letter_for_a_video_is_explained_with_its_button_in_reach()
     {
         _game = PlayScreen.Open(levelNumber: 30, "Persian");
@@ -205,6 +225,27 @@ public sealed class HomeTests : IDisposable
         _game.Press(Key.Escape);
         _game.Advance(1);
         Assert.Equal((false, "Main"), (Ui.IsPanelShowing, Ui.CurrentMain));
+    }
+
+    [Fact]
+    public void The_letter_for_a_video_is_explained_another_time_if_the_word_being_drawn_contains_it()
+    {
+        _game = PlayScreen.Open(levelNumber: 30, "Persian");
+        var grid = _game.Get<GameplaySession>().MainWordRegion!;
+        grid.TurnALetterToRewardAdButtonHint();
+        string word = grid.Lines.Single(row => row.Cells.Any(cell => cell.Object.FindInChildren<RewardAdHintBtn>().Any())).Answer;
+        Vector2[] way = [.. _game.WayOf(word).Select(_game.App.Stage.ToPixels)];
+        _game.App.Input.PointerDown(way[0]);
+        foreach (Vector2 letter in way)
+        {
+            _game.App.Input.PointerMove(letter);
+            _game.Advance(0.1);
+        }
+
+        _game.App.Input.PointerUp(way[^1]);
+        _game.Advance(1);
+        Assert.Equal((true, false, false),
+            (grid.Lines.Any(row => row.IsShown), _game.Shows("HomeTutorial"), Prefs.SeenRewardAdHintTutorial));
     }
 
     [Fact]

@@ -84,6 +84,19 @@ public sealed class ShareTests : IDisposable
         Assert.DoesNotContain(["screenshot.png", "Share-Fa.jpg"], name => File.Exists(InDataFolder(name)));
     }
 
+    [Fact]
+    public void No_sheet_opens_for_a_panel_that_was_closed_while_the_picture_was_written()
+    {
+        IUiManager ui = _game.Get<IUiManager>();
+        _game.Await(ui.ShowPanel(ViewNames.InviteFriends, ShowOrder.STACK));
+        _game.Advance(1);
+        _game.Tap("InviteFriends/Share");
+        ui.HideCurrentPanel();
+        _game.Advance(1);
+        Assert.False(_game.Shows("ShareSheet"));
+        SharePoster();
+    }
+
     private string InDataFolder(string name) => Path.Combine(_game.Machine.DataFolder, name);
 
     private void SharePoster()

@@ -43,6 +43,24 @@ public sealed class DoubleClickTests
         Assert.Equal((screen, expectedChanges), ($"{ui.CurrentMain} {ui.CurrentPanelView?.ViewName}".Trim(), changes));
     }
 
+    [Theory]
+    [InlineData(ViewNames.NotificationPermission)]
+    [InlineData(ViewNames.Spinner)]
+    [InlineData(ViewNames.RateGame)]
+    [InlineData(ViewNames.HomeTutorial)]
+    public void A_second_escape_answers_nothing_that_has_just_appeared(string prompt)
+    {
+        using HeadlessGame game = ShopRig.AtHome();
+        UiView view = game.Await(game.Get<IUiManager>().ShowPanel(prompt, ShowOrder.OVERRIDE_CURRENT))!;
+        game.Advance(0.3);
+        game.Press(Key.Escape);
+        Assert.True(view.IsOpen);
+
+        game.Advance(0.3);
+        game.Press(Key.Escape);
+        Assert.False(view.IsOpen);
+    }
+
     [Fact]
     public void A_quick_click_in_another_place_counts_at_once()
     {

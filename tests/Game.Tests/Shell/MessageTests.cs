@@ -56,6 +56,7 @@ public sealed class MessageTests : IDisposable
         Assert.True(dialog.IsOpen);
 
         Ask("");
+        _game.Advance(0.5);
         _game.Press(Key.Escape);
         Assert.False(dialog.IsOpen);
         Assert.Empty(_answers);

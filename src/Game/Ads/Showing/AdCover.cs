@@ -50,6 +50,10 @@ internal sealed class AdCover : Component, IKeyTarget
     {
         _stillness?.Dispose();
         UiPanel.IgnoreRepeatedClick();
+
+        // An Escape that was meant for the ad must not answer the panel behind it. A toast never hears the player.
+        foreach (UiPanel panel in App.Current.Stage.Root.FindInChildren<UiPanel>().Where(panel => panel.Object.IsModal))
+            panel.IgnoreDoubleClick();
     }
 
     protected override void Update()
