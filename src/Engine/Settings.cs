@@ -28,6 +28,8 @@ public sealed class Settings
 
     public int GetInt(string name, int defaultValue = 0) => int.TryParse(Get(name), out int value) ? value : defaultValue;
 
+    public string GetRegion(string name, string defaultValue = "") => IsRegion(Get(name)) ? Get(name).Trim() : defaultValue;
+
     /// <summary>Lays a file over what is set so far. A missing file changes nothing; an unreadable one is reported and skipped.</summary>
     public Settings WithFile(string path, Action<string> logError)
     {
@@ -67,8 +69,8 @@ public sealed class Settings
     }
 
     /// <summary>
-    /// What cannot be meant as it stands: names that the shipped settings lack, and values that are no switch or no address where one is
-    /// wanted. The values are not told, for they may be secrets.
+    /// What cannot be meant as it stands: names that the shipped settings lack, and values that are no switch, address or region where one
+    /// is wanted. The values are not told, for they may be secrets.
     /// </summary>
     public IEnumerable<string> FindSlips(Settings shipped)
     {
@@ -80,6 +82,8 @@ public sealed class Settings
                 yield return $"[Settings] {_names[key]} is neither true nor false.";
             else if (value.Length > 0 && IsAddress(key, usual) && !IsWebAddress(value))
                 yield return $"[Settings] {_names[key]} is no address: it begins with neither https:// nor http://.";
+            else if (value.Length > 0 && key.EndsWith("REGION", StringComparison.Ordinal) && !IsRegion(value))
+                yield return $"[Settings] {_names[key]} is no region: that is two letters, such as DE.";
         }
     }
 
@@ -92,6 +96,8 @@ public sealed class Settings
 
     private static bool IsWebAddress(string text) =>
         Uri.TryCreate(text, UriKind.Absolute, out Uri? address) && address.Scheme is "https" or "http";
+
+    private static bool IsRegion(string text) => text.Trim() is { Length: 2 } code && code.All(char.IsAsciiLetter);
 
     private static string Normalize(string name) => string.Concat(name.Where(char.IsLetterOrDigit)).ToUpperInvariant();
 

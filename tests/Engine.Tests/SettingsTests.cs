@@ -28,6 +28,8 @@ public sealed class SettingsTests
     [InlineData("Google.TokenUrl", "game.test/token", "Google.TokenUrl is no address: it begins with neither https:// nor http://.")]
     [InlineData("Backend.Enabled", "yes", "Backend.Enabled is neither true nor false.")]
     [InlineData("Notifications.Allowed", "1", "Notifications.Allowed is neither true nor false.")]
+    [InlineData("Privacy.Region", "Germany", "Privacy.Region is no region: that is two letters, such as DE.")]
+    [InlineData("Privacy.Region", "de", null)]
     [InlineData("Account.Address", "http://192.168.1.5:8470", null)]
     [InlineData("Account.Address", "", null)]
     [InlineData("Backend.Enabled", "True", null)]
@@ -35,7 +37,7 @@ public sealed class SettingsTests
     {
         var shipped = new Settings()
             .With("Account.Address", "https://a.example").With("Google.TokenUrl", "").With("Backend.Enabled", "false")
-            .With("Notifications.Allowed", "");
+            .With("Notifications.Allowed", "").With("Privacy.Region", "");
         string file = Path.GetTempFileName();
         string[] path = name.Split('.');
         File.WriteAllText(file, $$$"""{"{{{path[0]}}}": {"{{{path[1]}}}": "{{{value}}}"}}""");

@@ -31,8 +31,7 @@ public sealed class LocalConsentService(Func<HomeQuestions> questions) : IConsen
 
     private static Preferences Plain => App.Current.Store.Plain;
 
-    private static string Region =>
-        App.Current.Settings.Get(RegionSetting).Trim() is { Length: > 0 } chosen ? chosen : App.Current.Device.Region;
+    private static string Region => App.Current.Settings.GetRegion(RegionSetting, App.Current.Device.Region);
 
     public void EnableDebugLogging() => _logs = true;
 

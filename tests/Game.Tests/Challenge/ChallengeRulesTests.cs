@@ -137,6 +137,7 @@ public sealed class ChallengeRulesTests : ChallengeRig
         Start();
         Track.RewardMilestones[0].RewardType = "Hint";
         Track.RewardMilestones[1].AutoClaim = false;
+        (Track.RewardMilestones[2].RequiredStars, Track.RewardMilestones[2].RewardAmount) = (1, 0);
         (Track.RewardMilestones[4].RequiredStars, Track.RewardMilestones[4].RequiredCompletedDays) = (0, 40);
         GivePast((1, 3), (2, 3), (3, 3), (4, 3), (5, 2));
         Assert.Equal("Milestone not reached", Service.ClaimReward("completed_7").Message);

@@ -204,6 +204,7 @@ public sealed class ConsentTests : IDisposable
     [InlineData("IR", "EU", true)]
     [InlineData("IR", "uk", true)]
     [InlineData("DE", "IR", false)]
+    [InlineData("DE", "Iran", true)]
     public void The_question_is_due_only_where_the_law_wants_it(string region, string setting, bool isDue)
     {
         LiveIn(region);

@@ -6,7 +6,7 @@ namespace Quorvanta.Game.Challenge.Rules;
 public sealed record TrackMonth(MonthlyChallengeTrackConfig Track, MonthlyChallengeMonthSaveData Saved)
 {
     public IEnumerable<MonthlyChallengeRewardMilestoneConfig> EnabledMilestones => Track.RewardMilestones
-        .Where(milestone => milestone.IsEnabled)
+        .Where(milestone => milestone is { IsEnabled: true, RewardAmount: > 0 })
         .OrderBy(milestone => milestone.SortOrder).ThenBy(milestone => milestone.RequiredCompletedDays);
 
     public MonthlyChallengeRewardMilestoneConfig? FindMilestone(string milestoneId) =>
