@@ -27,7 +27,7 @@ public sealed class GameFlowDirector(
     private readonly List<PushNotificationFlowModel> _pushNotifications = [];
     private Task _opening = Task.CompletedTask;
     private LevelToRetrieveModel? _levelToRetrieve;
-    private IReadOnlyList<int> _levelsOfferedHere = [];
+    private IReadOnlyList<int> _levelsOfferedThisVisit = [];
     private NotificationPrizeFlowModel? _notificationPrize;
     private bool _isInitialized;
     private bool _isSyncDue;
@@ -53,7 +53,7 @@ public sealed class GameFlowDirector(
     public void SetGate(GateState gate)
     {
         bool followsCompletedLevel = Gate == GateState.GameEnd;
-        (Gate, _levelsOfferedHere) = (gate, []);
+        (Gate, _levelsOfferedThisVisit) = (gate, []);
         WhenUncovered(() => Pass(gate, followsCompletedLevel));
     }
 
@@ -106,11 +106,16 @@ public sealed class GameFlowDirector(
 
         _levelToRetrieve = levelToRetrieve;
 
-        // What the player has closed comes again at the next visit. After lost data there is a visit's time to sign in first, which brings
-        // back more.
-        if (levelToRetrieve.RecoveryMode == ProgressRecoveryMode.MandatoryStartup
-            || (levelToRetrieve.RecoveryMode == ProgressRecoveryMode.Standard && !levelToRetrieve.Levels.SequenceEqual(_levelsOfferedHere)
-                && !PlayFabController.IsProgressRecoveryConsentRequired))
+        bool mayComeDuringVisit = levelToRetrieve.RecoveryMode switch
+        {
+            ProgressRecoveryMode.MandatoryStartup => true,
+
+            // What the player has closed waits for the next visit. So does an offer after lost data: signing in first brings back more.
+            ProgressRecoveryMode.Standard => !levelToRetrieve.Levels.SequenceEqual(_levelsOfferedThisVisit)
+                && !PlayFabController.IsProgressRecoveryConsentRequired,
+            _ => false,
+        };
+        if (mayComeDuringVisit)
             ShowRecoveryAtQuietHomeAsync(levelToRetrieve).Forget();
     }
 
@@ -294,7 +299,7 @@ public sealed class GameFlowDirector(
 
     private void EndRecovery(LevelToRetrieveModel ended, bool wasShown)
     {
-        (_isShowingLevelRecovery, _levelsOfferedHere) = (false, ended.Levels);
+        (_isShowingLevelRecovery, _levelsOfferedThisVisit) = (false, ended.Levels);
 
         // A newer offer of the same kind has been answered with this one, but not a question about another account.
         if (_levelToRetrieve is { } next && next.RecoveryMode != ended.RecoveryMode)

@@ -547,15 +547,6 @@ public sealed class OwnProgressTests : AccountRig
         Assert.Equal((google, false, "5,0,0,0 100", 295, 295), (Id, IsBlocked, Progress, Coins, Service.Currency(google)));
     }
 
-    /// <summary>Another computer with a copy of this one's data folder.</summary>
-    private HeadlessGame InstallCopy(HeadlessGame game)
-    {
-        var second = new TestMachine { Medium = CopyData(game) };
-        Directory.CreateDirectory(second.DataFolder);
-        File.Copy(Path.Combine(game.Machine.DataFolder, "device-id"), Path.Combine(second.DataFolder, "device-id"));
-        return Install(machine: second);
-    }
-
     private static void MoveTo(HeadlessGame game, AccountService service)
     {
         game.Machine.Services.Override(service);
@@ -564,6 +555,15 @@ public sealed class OwnProgressTests : AccountRig
     }
 
     private int WeekOf(string id) => Service.Book.Find(id)!.Statistics.GetValueOrDefault("WeeklyTotalScore");
+
+    /// <summary>Another computer with a copy of this one's data folder.</summary>
+    private HeadlessGame InstallCopy(HeadlessGame game)
+    {
+        var second = new TestMachine { Medium = CopyData(game) };
+        Directory.CreateDirectory(second.DataFolder);
+        File.Copy(Path.Combine(game.Machine.DataFolder, "device-id"), Path.Combine(second.DataFolder, "device-id"));
+        return Install(machine: second);
+    }
 
     private void MakeNightingale()
     {
