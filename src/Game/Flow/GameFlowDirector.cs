@@ -1,4 +1,3 @@
-using Quorvanta.Game.Account;
 using Quorvanta.Game.Ads;
 using Quorvanta.Game.Economy;
 
@@ -26,22 +25,24 @@ public sealed class GameFlowDirector(
     private readonly HashSet<FlowItemConfig> _showingFlows = [];
     private readonly List<PushNotificationFlowModel> _pushNotifications = [];
     private Task _opening = Task.CompletedTask;
-    private LevelToRetrieveModel? _levelToRetrieve;
-    private IReadOnlyList<int> _levelsOfferedThisVisit = [];
     private NotificationPrizeFlowModel? _notificationPrize;
     private bool _isInitialized;
     private bool _isSyncDue;
-    private bool _isShowingLevelRecovery;
     private bool _isWaitingForDialog;
 
     public GateState Gate { get; private set; }
 
     public bool IsQuiet =>
-        Gate is GateState.HomeStart or GateState.InGame && _opening.IsCompleted && _showingFlows.Count == 0
+        Gate is GateState.HomeStart or GateState.InGame && _opening.IsCompleted && _showingFlows.Count == 0 && !Restores.IsShowing
         && !uiManager.IsPanelShowing && !uiManager.IsPanelInTheWay && !uiManager.IsCovered;
 
     /// <summary>As the player counts, from 1.</summary>
     private static int HighestLevel => Prefs.MaxUnlockedLevel + 1;
+
+    private RestoreOffers Restores => field ??= new(
+        uiManager, _presenter,
+        isHomeQuiet: () => _isInitialized && Gate == GateState.HomeStart && uiManager.CurrentMain == ViewNames.Home && IsQuiet,
+        _alive.Token);
 
     /// <summary>These screens are reached from the home screen and pass no gate of their own.</summary>
     private bool HasLeftHome => uiManager.CurrentMain is ViewNames.Chapter or ViewNames.DailyStreak or ViewNames.DailyChallenge;
@@ -53,7 +54,8 @@ public sealed class GameFlowDirector(
     public void SetGate(GateState gate)
     {
         bool followsCompletedLevel = Gate == GateState.GameEnd;
-        (Gate, _levelsOfferedThisVisit) = (gate, []);
+        Gate = gate;
+        Restores.BeginVisit();
         WhenUncovered(() => Pass(gate, followsCompletedLevel));
     }
 
@@ -97,29 +99,9 @@ public sealed class GameFlowDirector(
         }
     }
 
-    public void SetLoadLevel(LevelToRetrieveModel levelToRetrieve)
-    {
-        // The service repeats its offers, but any other question comes only once.
-        if (levelToRetrieve.RecoveryMode == ProgressRecoveryMode.Standard
-            && _levelToRetrieve is { RecoveryMode: not ProgressRecoveryMode.Standard })
-            return;
+    public void SetLoadLevel(LevelToRetrieveModel levelToRetrieve) => Restores.Set(levelToRetrieve);
 
-        _levelToRetrieve = levelToRetrieve;
-
-        bool mayComeDuringVisit = levelToRetrieve.RecoveryMode switch
-        {
-            ProgressRecoveryMode.MandatoryStartup => true,
-
-            // What the player has closed waits for the next visit. So does an offer after lost data: signing in first brings back more.
-            ProgressRecoveryMode.Standard => !levelToRetrieve.Levels.SequenceEqual(_levelsOfferedThisVisit)
-                && !PlayFabController.IsProgressRecoveryConsentRequired,
-            _ => false,
-        };
-        if (mayComeDuringVisit)
-            ShowRecoveryAtQuietHomeAsync(levelToRetrieve).Forget();
-    }
-
-    public void ClearLoadLevel() => _levelToRetrieve = null;
+    public void ClearLoadLevel() => Restores.Clear();
 
     public void SetLiveOpsFlow(LiveOpsModel liveOps)
     {
@@ -243,71 +225,18 @@ public sealed class GameFlowDirector(
         _isWaitingForDialog = false;
     }
 
-    /// <summary>The login may end after the home screen has passed its gate, and nothing is uploaded until the player answers.</summary>
-    private async Task ShowRecoveryAtQuietHomeAsync(LevelToRetrieveModel recovery)
-    {
-        await Wait.Until(
-            () => !IsWaiting() || (_isInitialized && Gate == GateState.HomeStart && uiManager.CurrentMain == ViewNames.Home && IsQuiet),
-            _alive.Token);
-        if (IsWaiting())
-            ShowForcedFlow();
-
-        bool IsWaiting() => ReferenceEquals(_levelToRetrieve, recovery) && !_isShowingLevelRecovery;
-    }
-
-    /// <summary>
-    /// For a mandatory restore that was pushed aside or could not be carried out. It waits for another visit: the player who has closed it
-    /// after a failure is let go.
-    /// </summary>
-    private async Task ShowRecoveryAtNextVisitAsync(LevelToRetrieveModel recovery)
-    {
-        await Wait.Until(() => uiManager.CurrentMain != ViewNames.Home, _alive.Token);
-        await ShowRecoveryAtQuietHomeAsync(recovery);
-    }
-
-    private async Task ShowNextRecoveryAsync(LevelToRetrieveModel recovery)
-    {
-        // A yes to the one before leads to the map, which closes whatever is open.
-        await Wait.Seconds(ShowDelaySeconds, _alive.Token);
-        await ShowRecoveryAtQuietHomeAsync(recovery);
-    }
-
     private bool ShowForcedFlow()
     {
-        // Forced prompts wait for the home screen, except a switch of accounts: the player has just asked for that, perhaps in a level.
-        if (Gate != GateState.HomeStart && _levelToRetrieve?.RecoveryMode != ProgressRecoveryMode.AccountSwitch)
+        // Forced prompts wait for the home screen, except a switch of accounts.
+        if (Gate != GateState.HomeStart && !Restores.MayComeAnywhere)
             return false;
-        if (_isShowingLevelRecovery)
+        if (Restores.TryShow())
             return true;
-
-        // The player may have come further since it was stored.
-        if (_levelToRetrieve is { ForceSync: false } offer && !new ProgressSnapshot(offer.Levels, TotalScore: 0, Coins: 0).IsAheadOfPlayer)
-            _levelToRetrieve = null;
-
-        if (_levelToRetrieve is { } recovery)
-        {
-            _isShowingLevelRecovery = true;
-            (_opening = _presenter.ShowLoadLevelDialog(recovery, wasShown => EndRecovery(recovery, wasShown))).Forget();
-            return true;
-        }
 
         if (!_forcedGifts.Contains(IFlowSetter.UpdateGiftId))
             return false;
         (_opening = _presenter.UpdateGift(onClaimed: () => _forcedGifts.Remove(IFlowSetter.UpdateGiftId))).Forget();
         return true;
-    }
-
-    private void EndRecovery(LevelToRetrieveModel ended, bool wasShown)
-    {
-        (_isShowingLevelRecovery, _levelsOfferedThisVisit) = (false, ended.Levels);
-
-        // A newer offer of the same kind has been answered with this one, but not a question about another account.
-        if (_levelToRetrieve is { } next && next.RecoveryMode != ended.RecoveryMode)
-            ShowNextRecoveryAsync(next).Forget();
-        else if (wasShown && _levelToRetrieve is { RecoveryMode: ProgressRecoveryMode.MandatoryStartup } unanswered)
-            ShowRecoveryAtNextVisitAsync(unanswered).Forget();
-        else
-            _levelToRetrieve = null;
     }
 
     private bool IsActive(FlowItemConfig flow) =>
