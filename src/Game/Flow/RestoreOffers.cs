@@ -12,19 +12,21 @@ internal sealed class RestoreOffers(
     private const double PauseAfterAnswerSeconds = 0.1;
 
     private LevelToRetrieveModel? _waiting;
-    private IReadOnlyList<int> _levelsShownThisVisit = [];
+    private IReadOnlyList<int>? _levelsClosedThisVisit;
 
     public bool IsShowing { get; private set; }
 
     /// <summary>The player has just asked for another account, perhaps in a level.</summary>
     public bool MayComeAnywhere => _waiting?.RecoveryMode == ProgressRecoveryMode.AccountSwitch;
 
-    public void BeginVisit() => _levelsShownThisVisit = [];
+    public void BeginVisit() => _levelsClosedThisVisit = null;
 
     public void Set(LevelToRetrieveModel offer)
     {
-        // The service repeats its offers, but any other question comes only once.
-        if (offer.RecoveryMode == ProgressRecoveryMode.Standard && _waiting is { RecoveryMode: not ProgressRecoveryMode.Standard })
+        // The service repeats its offers, but any other question comes only once. What the player has just closed would keep everything else
+        // away from the next visit, which asks anyway.
+        if (offer.RecoveryMode == ProgressRecoveryMode.Standard
+            && (_waiting is { RecoveryMode: not ProgressRecoveryMode.Standard } || _levelsClosedThisVisit?.SequenceEqual(offer.Levels) == true))
             return;
 
         _waiting = offer;
@@ -33,9 +35,8 @@ internal sealed class RestoreOffers(
         {
             ProgressRecoveryMode.MandatoryStartup => true,
 
-            // What the player has closed waits for the next visit. So does an offer after lost data: signing in first brings back more.
-            ProgressRecoveryMode.Standard => !offer.Levels.SequenceEqual(_levelsShownThisVisit)
-                && !PlayFabController.IsProgressRecoveryConsentRequired,
+            // After lost data it waits for the next visit: signing in first brings back more.
+            ProgressRecoveryMode.Standard => !PlayFabController.IsProgressRecoveryConsentRequired,
             _ => false,
         };
         if (mayComeDuringVisit)
@@ -90,7 +91,11 @@ internal sealed class RestoreOffers(
 
     private void End(LevelToRetrieveModel ended, bool wasShown)
     {
-        (IsShowing, _levelsShownThisVisit) = (false, ended.Levels);
+        IsShowing = false;
+
+        // Otherwise another screen has pushed it aside, perhaps before the player could see it.
+        if (wasShown && uiManager.CurrentMain == ViewNames.Home)
+            _levelsClosedThisVisit = ended.Levels;
 
         // A newer offer of the same kind has been answered with this one, but not a question about another account.
         if (_waiting is { } next && next.RecoveryMode != ended.RecoveryMode)

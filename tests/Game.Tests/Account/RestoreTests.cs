@@ -64,6 +64,10 @@ public sealed class RestoreTests : AccountRig
         game.Advance(12);
         Assert.False(game.Shows("LoadLevel"));
 
+        // She is on the map again before she can see it.
+        game.Await(game.Get<IUiManager>().ShowMain(ViewNames.Home));
+        game.Await(game.Get<IUiManager>().ShowMain(ViewNames.Chapter));
+        game.Advance(12);
         GoHome(game);
 
         game.TapThrough("LoadLevel/Yes");

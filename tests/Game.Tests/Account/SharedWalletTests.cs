@@ -57,10 +57,14 @@ public sealed class SharedWalletTests : AccountRig
         game.Advance(1);
         Assert.True(game.Shows("LoadLevel"));
         game.Press(Key.Escape);
+        game.Advance(1);
         LookAway();
         Assert.False(game.Shows("LoadLevel"));
 
+        // It does not take the place of what else is due.
+        Prefs.GameUpdateReward = 70;
         GoHome(game);
+        game.TapThrough("Message/Close");
         AcceptRestore(game);
         Assert.Equal(("4,0,0,0 10", true), (Progress, Prefs.AreAdsRemoved));
 
