@@ -30,15 +30,23 @@ public sealed class HomeController : BaseController
     protected override void OnApplicationFocus(bool focused)
     {
         base.OnApplicationFocus(focused);
-
-        // The player may have gone on at another computer. Only the levels are asked for: the inventory might change a reward on screen.
         if (focused)
-            PlayFabController.UpdatePlayerLevel();
+            RunWhileEnabled(AskForLevelsAsync);
     }
 
     // This listener stays while the screen is hidden, since the answer may come after the player has left. It ends here, or a destroyed
     // screen would collect the inventory as well as its successor.
     protected override void OnDestroyed() => PlayFabController.OnPlayerLevelRecieved -= OnLevelReceived;
+
+    /// <summary>
+    /// The player may have gone on at another computer. Only the levels are asked for: the inventory might change a reward on screen.
+    /// </summary>
+    private static async Task AskForLevelsAsync(CancellationToken disabled)
+    {
+        // The click that closes a window in the background brings it to the front first, and quitting would wait for the answer.
+        await Wait.RealSeconds(0.3, disabled);
+        PlayFabController.UpdatePlayerLevel();
+    }
 
     private void OnViewState(DisplayableLayoutStateEnum state)
     {

@@ -424,6 +424,21 @@ public sealed class LoginTests : AccountRig
         Assert.Equal(305, Service.Currency(Id));
     }
 
+    [Fact]
+    public void Closing_a_window_that_lies_in_the_background_brings_it_to_the_front_and_waits_for_no_answer()
+    {
+        HeadlessGame game = Install();
+        game.Machine.Network.Delay("ExecuteCloudScript", 1.5);
+        game.SetFocus(false);
+        game.SetFocus(true);
+        game.Advance(0.1);
+        DateTimeOffset click = game.Machine.Clock.GetUtcNow();
+
+        game.Quit();
+
+        Assert.InRange((game.Machine.Clock.GetUtcNow() - click).TotalSeconds, 0, 0.3);
+    }
+
     [Theory]
     [InlineData("a,c", "a,b", "a,c,b")]
     [InlineData("b,a", "a,b", null)]
