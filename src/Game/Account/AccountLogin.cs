@@ -125,6 +125,8 @@ internal sealed class AccountLogin(
             MyDebug.Info("[GoogleOIDC] Startup reconciliation skipped because no Google-linked PlayFab account is active.");
         }
 
+        // The player may have chosen another name or avatar on another computer.
+        Prefs.IsProfileUnsettled |= session.IsOnGoogleAccount;
         return true;
     }
 

@@ -36,6 +36,7 @@ public sealed class GoogleTests : AccountRig
         Assert.Equal(0, ScoreHandler.GetWeeklyTotalScoreOfAllLanguages());
 
         SetProgress([7, 0, 0, 0], 600);
+        PlayFabController.UpdateDisplayName("Parvin", null);
         Earn(work, 100);
         Restart(work);
         Assert.Equal((google, "7,0,0,0 600"), (Id, ProgressOf(google)));
@@ -43,7 +44,7 @@ public sealed class GoogleTests : AccountRig
         Restart(home);
         home.TapThrough("LoadLevel/Yes");
         home.Advance(0.5);
-        Assert.Equal(("7,0,0,0 600", 600), (Progress, Coins));
+        Assert.Equal(("7,0,0,0 600", 600, "Parvin"), (Progress, Coins, Prefs.UserDisplayName));
 
         work.App.MakeCurrent();
         ScoreHandler.SetTotalWeekScore(80);
