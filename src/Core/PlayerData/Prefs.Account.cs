@@ -369,7 +369,7 @@ public static partial class Prefs
 
     public static bool IsDenyToLoadLevel() => Encrypted.GetBool(DenyToLoadLevelKey);
 
-    public static void SetDenyToLoadLevel() => Encrypted.SetBool(DenyToLoadLevelKey, true);
+    public static void SetDenyToLoadLevel(bool isDenied) => Encrypted.SetBool(DenyToLoadLevelKey, isDenied);
 
     public static string GetHashSha256(string text) => Convert.ToHexStringLower(SHA256.HashData(Encoding.Unicode.GetBytes(text)));
 

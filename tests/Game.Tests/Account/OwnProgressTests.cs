@@ -328,7 +328,7 @@ public sealed class OwnProgressTests : AccountRig
         InstallLinked([40, 0, 0, 0], 100);
         HeadlessGame game = Install();
         SwitchTo(game, "Rose");
-        Prefs.SetDenyToLoadLevel();
+        Prefs.SetDenyToLoadLevel(true);
         Service.Book.SetData(Id, "AdsRemoved", "true");
         GoHome(game);
         Assert.False(Prefs.AreAdsRemoved);

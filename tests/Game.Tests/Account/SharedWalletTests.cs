@@ -86,6 +86,40 @@ public sealed class SharedWalletTests : AccountRig
     }
 
     [Theory]
+    [InlineData("at a start")]
+    [InlineData("by signing in")]
+    public void A_yes_takes_an_earlier_never_back(string yes)
+    {
+        InstallLinked([1, 0, 0, 0], 10);
+        HeadlessGame game = Join();
+        WinElsewhere(4);
+        GoHome(game);
+        game.TapThrough("LoadLevel/Never");
+        WinElsewhere(5);
+        GoHome(game);
+        game.Advance(1);
+        Assert.False(game.Shows("LoadLevel"));
+
+        if (yes == "at a start")
+            Restart(game);
+        else
+            SignOutAndIn();
+        AcceptRestore(game);
+        WinElsewhere(6);
+        GoHome(game);
+
+        game.WaitFor("LoadLevel");
+
+        void WinElsewhere(int level) => Service.Change(Id, account => account.Statistics["Player Level_Persian"] = level);
+
+        void SignOutAndIn()
+        {
+            SignOut(game);
+            game.SignInWithGoogle();
+        }
+    }
+
+    [Theory]
     [InlineData(0, 0)]
     [InlineData(0, 95)]
     [InlineData(3, 0)]

@@ -146,7 +146,7 @@ public sealed class LoadLevelPanel : Component, ILoadLevelPanel
     {
         if (!CanAnswer)
             return;
-        Prefs.SetDenyToLoadLevel();
+        Prefs.SetDenyToLoadLevel(true);
         PlayFabController.ResolveProgressRecoveryConsent(restore: false);
         _view.Hide();
     }
@@ -210,6 +210,9 @@ public sealed class LoadLevelPanel : Component, ILoadLevelPanel
     {
         if (!IsDestroyed)
             _view.HideImmediately();
+
+        // Whoever wants this progress also wants what she will win elsewhere.
+        Prefs.SetDenyToLoadLevel(false);
         PlayFabController.Account.Prompts.EnterProgress();
     }
 }
