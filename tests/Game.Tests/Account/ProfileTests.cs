@@ -157,6 +157,21 @@ public sealed class ProfileTests : AccountRig
     }
 
     [Fact]
+    public void Who_signs_out_while_the_device_account_stands_in_leaves_the_Google_accounts_name_behind()
+    {
+        HeadlessGame rose = InstallLinked([2, 0, 0, 0], 20);
+        Ask<bool>(rose, answer => PlayFabController.UpdateDisplayName("Rose", error => answer(error == ErrorType.None)));
+        HeadlessGame game = Install();
+        string device = Id;
+        SwitchTo(game, "Rose");
+        Service.Fail("LoginWithCustomID");
+        Restart(game);
+        SignOut(game);
+
+        Assert.Equal((device, "", null), (Id, Prefs.UserDisplayName, Service.Book.Find(device)!.DisplayName));
+    }
+
+    [Fact]
     public void A_name_that_is_saved_while_the_login_fails_to_reach_the_Google_account_is_no_silent_loss()
     {
         InstallLinked([2, 0, 0, 0], 20);

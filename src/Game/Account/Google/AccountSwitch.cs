@@ -199,10 +199,10 @@ internal sealed class AccountSwitch(
         MyDebug.Info($"[GoogleOIDC] Local account state marked as OIDC-linked. accountChanged={isOtherAccount}.");
     }
 
-    /// <summary>Makes the account the active one. True when another account was active before.</summary>
+    /// <summary>Makes the account the active one. True when another account was active before, or this one stood in for another.</summary>
     private bool Activate(string id)
     {
-        bool isOtherAccount = !session.IsActive(id);
+        bool isOtherAccount = session.IsStandIn || !session.IsActive(id);
         session.Activate(id);
         if (isOtherAccount)
         {
