@@ -1,9 +1,10 @@
 namespace Quorvanta.Game.Startup;
 
-/// <summary>Tells the player, once a run, when their progress has not reached the disk for a while.</summary>
+/// <summary>Tells the player when their progress has not reached the disk for a while, and once a minute for as long as that is so.</summary>
 internal sealed class SaveWatch : Component
 {
     private const float PatienceSeconds = 5;
+    private const float RepeatSeconds = 60;
 
     private IUiManager _ui = null!;
     private volatile bool _hasFailed;
@@ -32,12 +33,13 @@ internal sealed class SaveWatch : Component
             // The toast waits until the splash has ended, because that hides every panel.
             await Wait.Until(() => _ui.CurrentMain is not ("" or ViewNames.SplashScreen) && !App.Current.IsQuitting, cancellation);
             _hasFailed = false;
-            if (!await IsSavedInTimeAsync(cancellation))
-                break;
-        }
+            if (await IsSavedInTimeAsync(cancellation))
+                continue;
 
-        cancellation.ThrowIfCancellationRequested();
-        await _ui.ShowErrorToast(LocalizationUtils.GetLocalizedString("STORAGE/CANNOT_SAVE"));
+            cancellation.ThrowIfCancellationRequested();
+            _ui.Complain("STORAGE/CANNOT_SAVE");
+            await Wait.RealSeconds(RepeatSeconds - PatienceSeconds, cancellation);
+        }
     }
 
     /// <summary>Every commit takes along what earlier ones could not write, so one that succeeds means that nothing is lost.</summary>

@@ -105,7 +105,7 @@ public sealed class DamagedFolderTests : IDisposable
     [InlineData("English", false)]
     [InlineData("English", true, true)]
     [InlineData("English", false, true)]
-    public void A_disk_that_goes_on_refusing_is_mentioned_once(string language, bool isLasting, bool isLocked = false)
+    public void A_disk_that_goes_on_refusing_is_mentioned_once_a_minute(string language, bool isLasting, bool isLocked = false)
     {
         var disk = new MemoryMedium();
         var unlocked = new TaskCompletionSource();
@@ -119,7 +119,7 @@ public sealed class DamagedFolderTests : IDisposable
 
         int toasts = 0;
         bool wasShown = false;
-        for (int second = 0; second < 30; second++)
+        for (int second = 0; second < 90; second++)
         {
             Prefs.LastLevelScore++;
             game.Advance(1);
@@ -136,7 +136,7 @@ public sealed class DamagedFolderTests : IDisposable
             wasShown = isShown;
         }
 
-        Assert.Equal(isLasting ? 1 : 0, toasts);
+        Assert.Equal(isLasting ? 2 : 0, toasts);
         unlocked.TrySetResult();
     }
 
