@@ -111,8 +111,12 @@ public sealed class LevelRunTests
 
         for (int hint = 0; hint < 6; hint++)
         {
-            game.Tap("Button-Hint");
+            // The second half of a double click buys no second one.
+            Vector2 button = game.Find("Button-Hint").WorldCentre;
+            game.TapAt(button);
+            game.TapAt(button);
             balances.Add(CurrencyController.GetBalance());
+            game.Advance(0.5);
         }
 
         Assert.Equal([coins, coins, coins, coins - price, price - 1, price - 1], balances);
@@ -319,7 +323,11 @@ public sealed class LevelRunTests
         Assert.True(game.Shows(Say("TUTORIAL/SWIPE/DESC", first)));
 
         for (int hint = 0; hint < 3; hint++)
+        {
+            game.Advance(0.5);
             game.Tap("Button-Hint");
+        }
+
         game.Resize(540, 1200);
         game.Advance(1.3);
 

@@ -127,8 +127,9 @@ public sealed class WildPlayerTests
             Prefs.Coins = Prefs.FreeRewardHint = 0;
             App.Current.Store.Encrypted.DeleteKey("SeenTutorial_Shop");
         });
-        game.Tap("Button-Hint");
-        game.Tap("Button-Hint");
+        Vector2 button = game.Find("Button-Hint").WorldCentre;
+        game.TapAt(button);
+        game.TapAt(button);
         game.Advance(1);
         Assert.Equal((true, false), (game.Shows(Say("TUTORIAL/SHOP/TITLE")), game.Shows("Shop")));
     }

@@ -22,6 +22,7 @@ public sealed class HintBtn : NotificationButton
     {
         if (_session.Controller?.IsGameFreezing() != false)
             return;
+        UiPanel.IgnoreRepeatedClick();
         base.OnButtonClick();
         _session.BaseWordRegion?.HintClick();
         ResetHintStrike();
