@@ -25,13 +25,15 @@ public sealed class LiveOffersTests : IDisposable
     }
 
     [Fact]
-    public void A_run_brings_the_gift_and_the_wheel_and_leaves_the_offers_for_the_next_runs()
+    public void A_run_brings_the_wheel_and_the_gift_and_leaves_the_offers_for_the_next_runs()
     {
         Start(level: 16, prompts: true);
-        Assert.Equal("GiftPopup", _game.Prompt());
-        Assert.Equal(["screen_opened", "popup_opened"], _game.Events.Select(sent => sent.Name).Where(name => name.Contains("_opened")));
+        Assert.Equal("Spinner", _game.Prompt());
+        Assert.Equal("GiftPopup", _game.VisitHome());
+        string[] opened = [.. _game.Events.Select(sent => sent.Name).Where(name => name.Contains("_opened"))];
+        Assert.Equal(["screen_opened", "popup_opened"], opened[^2..]);
         _game.Tap("Claim");
-        Assert.Equal(["Spinner", ""], [_game.VisitHome(), _game.VisitHome()]);
+        Assert.Equal("", _game.VisitHome());
 
         _game.Restart();
         Assert.Equal(["RemoveAdsPopup", ""], [_game.Prompt(), _game.VisitHome()]);
@@ -205,7 +207,7 @@ public sealed class LiveOffersTests : IDisposable
             bundle.Root["ShopConfig"]!["ShopRemoveAds"]!["Title"] = newText;
             bundle.Root["StaticBundles"]!["Gifts"]![0]!["TitleKey"] = newText;
         });
-        _game.Advance(1);
+        _game.VisitHome();
         Assert.Equal(Say("LIVEOPS/GIFT/TITLE"), _game.TextIn("GiftPopup/Title"));
         _game.Tap("Claim");
         _game.Advance(1);
