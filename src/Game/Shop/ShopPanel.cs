@@ -91,11 +91,8 @@ public sealed class ShopPanel : Component
         CleanUp();
         int generation = _loadGeneration, loading = 0;
         RemoteConfigController config = RemoteConfigController.Instance;
-        if (ChooseSpecialBundle(config) is { } special)
-        {
-            _segmentBundle = special is ShopSegmentItemModel ? special.Id : "";
+        foreach (ShopBundleItemModel special in ChooseSpecialBundles(config))
             Add(_bundlesContent, new BundleCard(isSpecial: true), special).OnTimerFinished += FinishedBundlesOffer;
-        }
         if (config.StaticBundles.FindForShop() is { } lasting)
             Add(_bundlesContent, new BundleCard(isSpecial: false), lasting);
         foreach (CoinItemModel pack in config.ShopConfig?.CoinItems?.Where(pack => pack.IsValid()) ?? [])
@@ -113,9 +110,19 @@ public sealed class ShopPanel : Component
         }
     }
 
-    private ShopBundleItemModel? ChooseSpecialBundle(RemoteConfigController config) =>
-        config.OccasionalBundles.FindForShop()
-        ?? config.SegmentBundles.Items?.Find(bundle => bundle.IsValid(_monetization.PlayerSegment()));
+    /// <summary>
+    /// The welcome pack stands alone. The segment's offer hides no occasional one, nor is it hidden: its countdown began in a level, and the
+    /// player may look for it here.
+    /// </summary>
+    private IEnumerable<ShopBundleItemModel> ChooseSpecialBundles(RemoteConfigController config)
+    {
+        ShopBundleItemModel? occasional = config.OccasionalBundles.FindForShop();
+        ShopSegmentItemModel? segment = occasional is ShopWelcomeBackModel
+            ? null
+            : config.SegmentBundles.Items?.Find(bundle => bundle.IsValid(_monetization.PlayerSegment()));
+        _segmentBundle = segment?.Id ?? "";
+        return new[] { segment, occasional }.OfType<ShopBundleItemModel>();
+    }
 
     private async Task ShowListAsync()
     {

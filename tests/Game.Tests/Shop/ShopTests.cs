@@ -190,9 +190,10 @@ public sealed class ShopTests
         Assert.Equal((true, false), (game.Shows("TutorialPanel"), game.Shows("Shop")));
         game.DismissTutorial();
 
-        Config.OccasionalBundles.Items!.Clear();
         game.Tap("Button-Hint");
         game.Advance(1);
+        Assert.Equal("bundle_first_purchase bundle_free bundle_garden", game.Bundles);
+        Config.OccasionalBundles.Items!.Clear();
         int withdrawals = 0;
         game.Get<IPlayerMonetizationService>().OnUnavailableSegmentationOffer += () => withdrawals++;
         game.Buy("bundle_first_purchase");
