@@ -68,7 +68,12 @@ internal sealed class StartupSequence(IUiManager ui, VersionDataSyncer versionDa
 
         NotificationController.Instance.HandleNotifications();
         if (isForced || isAdvised)
+        {
+            // A forced update may have been taken back since, and this player never comes to the home screen, which asks otherwise.
+            RemoteConfigController.Instance.RequestHomeRemoteConfigRetry();
             await OfferUpdateAsync(update, isForced).WaitAsync(splashLeft);
+        }
+
         if (!FirstView.TryChooseLevel())
             return false;
 

@@ -114,6 +114,24 @@ public sealed class LaunchTests : IDisposable
         Assert.Equal("SplashScreen", CurrentMain(game));
     }
 
+    [Fact]
+    public void A_forced_update_that_was_taken_back_lets_the_player_in_at_the_next_start_however_slow_the_server()
+    {
+        LaunchOutdated(force: "4.9.0").Dispose();
+        JsonObject document = JsonNode.Parse(DefaultData.GetDefaultData())!.AsObject();
+        document["version"] = 2;
+        _machine.Services.Endpoint<ConfigurationEndpoint>().Document = document.ToJsonString();
+        _machine.Network.Delay("remoteconfig", 15);
+        using (var locked = HeadlessGame.Launch(_machine))
+        {
+            locked.WaitFor("Message");
+            locked.Advance(20);
+        }
+
+        using var game = HeadlessGame.Launch(_machine);
+        game.AdvanceUntil(() => CurrentMain(game) == "Home", mostSeconds: 14);
+    }
+
     [Theory]
     [InlineData("Accept", 1, 50)]
     [InlineData("Ignore", 0, 0)]
