@@ -47,12 +47,15 @@ public sealed class SelectLanguagePanel : Component
         _uiManager.RestartUI();
     }
 
+    /// <summary>A newcomer goes into the first level, and never in a language that is not offered.</summary>
     private void Close()
     {
         Prefs.FirstAskLanguage = true;
         if (Prefs.IsPlayedGame())
             Object.Get<UiView>().Hide();
-        else
+        else if (_languageElements.Exists(row => row.IsSelected))
             _uiManager.LeaveFor(ViewNames.Main).Forget();
+        else
+            Select(0);
     }
 }

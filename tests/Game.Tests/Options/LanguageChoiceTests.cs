@@ -1,6 +1,8 @@
+using System.Text.Json.Nodes;
 using Quorvanta.Game.Tests.LiveOps;
 using Quorvanta.Game.Tests.Play;
 using Quorvanta.Headless;
+using Quorvanta.Services.Configuration;
 
 namespace Quorvanta.Game.Tests.Options;
 
@@ -10,9 +12,16 @@ public sealed class LanguageChoiceTests
     [InlineData("English", "English", true)]
     [InlineData("Persian", "Persian", true)]
     [InlineData("Close", "Persian", false)]
-    public void A_newcomer_is_asked_once_and_goes_straight_into_the_first_level(string tap, string language, bool passesSplash)
+    [InlineData("Close", "English", true, false)]
+    public void A_newcomer_is_asked_once_and_goes_straight_into_the_first_level(
+        string tap, string language, bool passesSplash, bool offersPersian = true)
     {
-        using var game = HeadlessGame.Launch();
+        using var machine = new TestMachine();
+        ConfigurationEndpoint server = machine.Services.Endpoint<ConfigurationEndpoint>();
+        JsonNode document = JsonNode.Parse(server.Document)!;
+        document["HomeConfig"]!["Languages"]!["LanguageList"]![0]!["IsEnable"] = offersPersian;
+        server.Document = document.ToJsonString();
+        using var game = HeadlessGame.Launch(machine);
         game.WaitFor("SelectLanguage/Card");
         game.Advance(1);
 
