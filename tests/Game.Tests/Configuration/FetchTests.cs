@@ -50,13 +50,17 @@ public sealed class FetchTests : ConfigurationRig
     {
         Serve("""
             {"InGameCurrencies": {"HintPrise": 1}, "Own": 1,
-             "StaticBundles": {"Items": [{"Popup": {"cover": ""}}, {"Popup": {"cover": ""}}]}}
+             "StaticBundles": {"Items": [{"Popup": {"cover": ""}}, {"Popup": {"cover": ""}}]},
+             "ZestrumAbTestingData": {"Challengers": [{"KeyToChallenge": "ThemeConfg"}, {"KeyToChallenge": "ThemeConfig"}]}}
             """);
 
         Fetch();
 
         Assert.Equal(
-            ["RemoteConfig:InGameCurrencies: HintPrise is unknown", "RemoteConfig:StaticBundles: Items.Popup.cover is unknown"],
+            [
+                "RemoteConfig:InGameCurrencies: HintPrise is unknown", "RemoteConfig:StaticBundles: Items.Popup.cover is unknown",
+                "RemoteConfig:ZestrumAbTestingData: the section ThemeConfg is unknown",
+            ],
             Game.App.Console.Lines.Where(line => line.Text.Contains("is unknown"))
                 .Select(line => line.Text[line.Text.IndexOf("RemoteConfig:", StringComparison.Ordinal)..]));
     }
