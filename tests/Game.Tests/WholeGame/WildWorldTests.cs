@@ -111,6 +111,10 @@ public sealed class WildWorldTests(ITestOutputHelper output) : AccountRig
         if (_dice.Next(2) == 0)
         {
             ComeTo(ViewNames.Home);
+
+            // "Stay in touch?" comes a while after the wheel has closed.
+            _game.Advance(5);
+            ComeTo(ViewNames.Home);
             _game.SignInWithGoogle();
         }
 
