@@ -60,7 +60,8 @@ public sealed class Experiments(RemoteConfigController store)
 
         _canAcceptChallengers = false;
         _challengers = ((AbTestingConfig)ConfigJson.Read(data, typeof(AbTestingConfig))!).Challengers;
-        foreach (string key in _challengers.Select(challenger => challenger.KeyToChallenge).Except(ConfigSection.All.Select(section => section.Key)))
+        IEnumerable<string> sections = ConfigSection.All.Select(section => section.Key);
+        foreach (string key in _challengers.Select(challenger => challenger.KeyToChallenge).Except(sections))
             MyDebug.LogWarning($"RemoteConfig:{DocumentKey}: the section {key} is unknown");
 
         if (LastExperimentId is { Length: > 0 } last && _challengers.Find(challenger => challenger.ChallengerId == last) is { } kept)

@@ -23,10 +23,11 @@ internal sealed class RestoreOffers(
 
     public void Set(LevelToRetrieveModel offer)
     {
-        // The service repeats its offers, but any other question comes only once. What the player has just closed would keep everything else
-        // away from the next visit, which asks anyway.
+        // The service repeats its offers, but any other question comes only once. What the player has just closed would take the place of
+        // every other prompt at the next visit, which asks the service anyway.
+        bool wasClosed = _levelsClosedThisVisit?.SequenceEqual(offer.Levels) == true;
         if (offer.RecoveryMode == ProgressRecoveryMode.Standard
-            && (_waiting is { RecoveryMode: not ProgressRecoveryMode.Standard } || _levelsClosedThisVisit?.SequenceEqual(offer.Levels) == true))
+            && (wasClosed || _waiting is { RecoveryMode: not ProgressRecoveryMode.Standard }))
             return;
 
         _waiting = offer;

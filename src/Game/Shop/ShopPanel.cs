@@ -92,7 +92,12 @@ public sealed class ShopPanel : Component
         int generation = _loadGeneration, loading = 0;
         RemoteConfigController config = RemoteConfigController.Instance;
         foreach (ShopBundleItemModel special in ChooseSpecialBundles(config))
+        {
+            if (special is ShopSegmentItemModel)
+                _segmentBundle = special.Id;
             Add(_bundlesContent, new BundleCard(isSpecial: true), special).OnTimerFinished += FinishedBundlesOffer;
+        }
+
         if (config.StaticBundles.FindForShop() is { } lasting)
             Add(_bundlesContent, new BundleCard(isSpecial: false), lasting);
         foreach (CoinItemModel pack in config.ShopConfig?.CoinItems?.Where(pack => pack.IsValid()) ?? [])
@@ -111,8 +116,8 @@ public sealed class ShopPanel : Component
     }
 
     /// <summary>
-    /// The welcome pack stands alone. The segment's offer hides no occasional one, nor is it hidden: its countdown began in a level, and the
-    /// player may look for it here.
+    /// The welcome pack stands alone. No occasional bundle hides the segment's offer: its countdown began in a level, and the player may
+    /// look for it here.
     /// </summary>
     private IEnumerable<ShopBundleItemModel> ChooseSpecialBundles(RemoteConfigController config)
     {
@@ -120,7 +125,6 @@ public sealed class ShopPanel : Component
         ShopSegmentItemModel? segment = occasional is ShopWelcomeBackModel
             ? null
             : config.SegmentBundles.Items?.Find(bundle => bundle.IsValid(_monetization.PlayerSegment()));
-        _segmentBundle = segment?.Id ?? "";
         return new[] { segment, occasional }.OfType<ShopBundleItemModel>();
     }
 

@@ -1,6 +1,6 @@
 namespace Quorvanta.Game.Startup;
 
-/// <summary>Tells the player when their progress has not reached the disk for a while, and once a minute for as long as that is so.</summary>
+/// <summary>Tells the player when their progress has not reached the disk for a while, and says it again once a minute.</summary>
 internal sealed class SaveWatch : Component
 {
     private const float PatienceSeconds = 5;
