@@ -283,6 +283,7 @@ internal sealed class AccountLogin(
         if (error.Code == PlayFabErrorCode.AccountNotFound)
         {
             (Prefs.GoogleOidcSilentLoginId, Prefs.IsGoogleOidcLinked, Prefs.IsLinkedToCloud) = ("", false, false);
+            PlayerProfile.ClearStored();
             MyDebug.LogWarning("[GoogleOIDC] Silent identity is no longer linked; Settings sign-in repair enabled.");
         }
 

@@ -36,7 +36,8 @@ internal sealed class SaveWatch : Component
             if (await IsSavedInTimeAsync(cancellation))
                 continue;
 
-            cancellation.ThrowIfCancellationRequested();
+            // A toast breaks off the word that the player is swiping.
+            await Wait.Until(() => !App.Current.Input.IsPointerDown, cancellation);
             _ui.Complain("STORAGE/CANNOT_SAVE");
             await Wait.RealSeconds(RepeatSeconds - PatienceSeconds, cancellation);
         }

@@ -67,13 +67,12 @@ internal sealed class StartupSequence(IUiManager ui, VersionDataSyncer versionDa
             return false;
 
         NotificationController.Instance.HandleNotifications();
-        if (isForced || isAdvised)
-        {
-            // A forced update may have been taken back since, and this player never comes to the home screen, which asks otherwise.
-            RemoteConfigController.Instance.RequestHomeRemoteConfigRetry();
-            await OfferUpdateAsync(update, isForced).WaitAsync(splashLeft);
-        }
 
+        // It may have been taken back since, and this player never comes to the home screen, which asks otherwise.
+        if (isForced)
+            RemoteConfigController.Instance.RequestHomeRemoteConfigRetry();
+        if (isForced || isAdvised)
+            await OfferUpdateAsync(update, isForced).WaitAsync(splashLeft);
         if (!FirstView.TryChooseLevel())
             return false;
 

@@ -156,17 +156,24 @@ public sealed class ProfileTests : AccountRig
         Assert.Equal("Shirin", Service.Book.Find(device)!.DisplayName);
     }
 
-    [Fact]
-    public void Who_signs_out_while_the_device_account_stands_in_leaves_the_Google_accounts_name_behind()
+    [Theory]
+    [InlineData("the player signs out")]
+    [InlineData("the service has lost the key")]
+    public void When_the_stand_in_takes_over_for_good_it_does_not_get_the_Google_accounts_name(string reason)
     {
         HeadlessGame rose = InstallLinked([2, 0, 0, 0], 20);
         Ask<bool>(rose, answer => PlayFabController.UpdateDisplayName("Rose", error => answer(error == ErrorType.None)));
         HeadlessGame game = Install();
         string device = Id;
         SwitchTo(game, "Rose");
-        Service.Fail("LoginWithCustomID");
+        bool isKeyLost = reason.Contains("lost");
+        Service.Script = (call, _) => call.Name != "LoginWithCustomID" ? null : isKeyLost ? AccountService.Error(1001) : AccountService.Down;
+
+        // As after a run in which the profile was not answered.
+        Prefs.IsProfileUnsettled = true;
         Restart(game);
-        SignOut(game);
+        if (!isKeyLost)
+            SignOut(game);
 
         Assert.Equal((device, "", null), (Id, Prefs.UserDisplayName, Service.Book.Find(device)!.DisplayName));
     }

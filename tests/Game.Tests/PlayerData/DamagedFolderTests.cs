@@ -140,6 +140,20 @@ public sealed class DamagedFolderTests : IDisposable
         unlocked.TrySetResult();
     }
 
+    [Fact]
+    public void The_notice_about_the_disk_waits_for_the_end_of_the_word()
+    {
+        using HeadlessGame game = PlayScreen.Open(30);
+        ((MemoryMedium)game.Machine.Medium).RefusesWrites = true;
+        Prefs.LastLevelScore++;
+        game.PressAt(game.WayOf(game.Level.AnswerWords[0])[0]);
+        game.Advance(15);
+        Assert.False(game.Shows("ErrorToast"));
+
+        game.Release();
+        game.WaitFor("ErrorToast", mostSeconds: 1);
+    }
+
     private static (Dictionary<string, byte[]>, int) Play()
     {
         using var machine = new TestMachine { Prepare = _ => PlayScreen.GivePast(34) };
