@@ -39,6 +39,7 @@ public sealed class GameFlowDirector(
     /// <summary>As the player counts, from 1.</summary>
     private static int HighestLevel => Prefs.MaxUnlockedLevel + 1;
 
+    /// <summary>Made on first use, because it asks this director when home is quiet.</summary>
     private RestoreOffers Restores => field ??= new(
         uiManager, _presenter,
         isHomeQuiet: () => _isInitialized && Gate == GateState.HomeStart && uiManager.CurrentMain == ViewNames.Home && IsQuiet,
