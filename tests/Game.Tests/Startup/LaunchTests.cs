@@ -118,9 +118,7 @@ public sealed class LaunchTests : IDisposable
     public void A_forced_update_that_was_taken_back_lets_the_player_in_at_the_next_start_however_slow_the_server()
     {
         LaunchOutdated(force: "4.9.0").Dispose();
-        JsonObject document = JsonNode.Parse(DefaultData.GetDefaultData())!.AsObject();
-        document["version"] = 2;
-        _machine.Services.Endpoint<ConfigurationEndpoint>().Document = document.ToJsonString();
+        TakeUpdateBack();
         _machine.Network.Delay("remoteconfig", 15);
         using (var locked = HeadlessGame.Launch(_machine))
         {
@@ -130,6 +128,22 @@ public sealed class LaunchTests : IDisposable
 
         using var game = HeadlessGame.Launch(_machine);
         game.AdvanceUntil(() => CurrentMain(game) == "Home", mostSeconds: 14);
+    }
+
+    [Fact]
+    public void A_server_that_recovers_beside_an_advised_update_is_asked_again_from_home()
+    {
+        LaunchOutdated(force: "0.0.0").Dispose();
+        TakeUpdateBack();
+        _machine.Network.Refuse("remoteconfig");
+        using var game = HeadlessGame.Launch(_machine);
+        game.WaitFor("Message");
+        game.Advance(1);
+        _machine.Network.ClearScripts();
+
+        game.Tap("Message/Ignore");
+        game.Advance(2);
+        Assert.True(Prefs.HasPendingRemoteConfig());
     }
 
     [Theory]
@@ -297,6 +311,14 @@ public sealed class LaunchTests : IDisposable
         game.WaitFor("Message");
         game.Advance(1);
         return game;
+    }
+
+    /// <summary>The server's next answer asks for none.</summary>
+    private void TakeUpdateBack()
+    {
+        JsonObject document = JsonNode.Parse(DefaultData.GetDefaultData())!.AsObject();
+        document["version"] = 2;
+        _machine.Services.Endpoint<ConfigurationEndpoint>().Document = document.ToJsonString();
     }
 
     private HeadlessGame LaunchFailing(params string[] views)
