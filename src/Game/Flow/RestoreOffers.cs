@@ -94,7 +94,7 @@ internal sealed class RestoreOffers(
     {
         IsShowing = false;
 
-        // Otherwise another screen has pushed it aside, perhaps before the player could see it.
+        // Whoever leaves home with the question open has not closed it, and perhaps not even seen it.
         if (wasShown && uiManager.CurrentMain == ViewNames.Home)
             _levelsClosedThisVisit = ended.Levels;
 

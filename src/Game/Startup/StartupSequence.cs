@@ -68,7 +68,7 @@ internal sealed class StartupSequence(IUiManager ui, VersionDataSyncer versionDa
 
         NotificationController.Instance.HandleNotifications();
 
-        // It may have been taken back since, and this player never comes to the home screen, which asks otherwise.
+        // A forced update may have been taken back since, and its player never comes to the home screen, which asks otherwise.
         if (isForced)
             RemoteConfigController.Instance.RequestHomeRemoteConfigRetry();
         if (isForced || isAdvised)

@@ -101,9 +101,15 @@ public sealed class SharedWalletTests : AccountRig
         Assert.False(game.Shows("LoadLevel"));
 
         if (yes == "at a start")
+        {
             Restart(game);
+        }
         else
-            SignOutAndIn();
+        {
+            SignOut(game);
+            game.SignInWithGoogle();
+        }
+
         AcceptRestore(game);
         WinElsewhere(6);
         GoHome(game);
@@ -111,12 +117,6 @@ public sealed class SharedWalletTests : AccountRig
         game.WaitFor("LoadLevel");
 
         void WinElsewhere(int level) => Service.Change(Id, account => account.Statistics["Player Level_Persian"] = level);
-
-        void SignOutAndIn()
-        {
-            SignOut(game);
-            game.SignInWithGoogle();
-        }
     }
 
     [Theory]
