@@ -111,12 +111,12 @@ public sealed class LevelRunTests
 
         for (int hint = 0; hint < 6; hint++)
         {
-            // The second half of a double click buys no second one.
+            // The second half of a double click buys no second one. A player in a hurry gets one for each click.
             Vector2 button = game.Find("Button-Hint").WorldCentre;
             game.TapAt(button);
             game.TapAt(button);
             balances.Add(CurrencyController.GetBalance());
-            game.Advance(0.5);
+            game.Advance(0.25);
         }
 
         Assert.Equal([coins, coins, coins, coins - price, price - 1, price - 1], balances);

@@ -6,6 +6,9 @@ public sealed class HintBtn : NotificationButton
     private const float IdleSeconds = 25;
     private const int MissesBeforeNudge = 2;
 
+    /// <summary>From a click to the next press. A double click by a slip is quicker, a player in a hurry is not.</summary>
+    private const float SlipSeconds = 0.25f;
+
     private IUiManager _uiManager = null!;
     private GameplaySession _session = null!;
     private Chip _price = null!;
@@ -22,7 +25,7 @@ public sealed class HintBtn : NotificationButton
     {
         if (_session.Controller?.IsGameFreezing() != false)
             return;
-        UiPanel.IgnoreRepeatedClick();
+        App.Current.Input.IgnoreRepeatedClick(SlipSeconds);
         base.OnButtonClick();
         _session.BaseWordRegion?.HintClick();
         ResetHintStrike();
