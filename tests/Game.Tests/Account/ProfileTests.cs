@@ -79,6 +79,20 @@ public sealed class ProfileTests : AccountRig
     }
 
     [Fact]
+    public void The_preview_keeps_the_avatar_that_is_picked_before_the_login_has_read_the_old_one()
+    {
+        HeadlessGame game = InstallLinked([1, 0, 0, 0], 10);
+        game.TapThrough("OpenProfile", "Profile/Owl", "Profile/Save");
+        game.Advance(1);
+        game.Machine.Network.Delay("GetPlayerProfile", 8);
+        Restart(game);
+        game.TapThrough("OpenProfile", "Profile/Fox");
+        game.Advance(10);
+
+        Assert.Same(ImageKeeper.Instance.GetAvatarImageByName("Fox"), game.Find("Preview/Picture").Get<Image>().Picture);
+    }
+
+    [Fact]
     public void What_is_being_saved_outlasts_a_change_of_language()
     {
         HeadlessGame game = Install();

@@ -25,7 +25,7 @@ internal sealed class PlayerProfile(AccountSession session, WritePolicy policy, 
             return;
         if (name is not null && Prefs.UserDisplayName == shownBefore.Name)
             Prefs.UserDisplayName = name;
-        if (!string.IsNullOrWhiteSpace(avatar) && Prefs.UserAvatar == shownBefore.Avatar)
+        if (!string.IsNullOrWhiteSpace(avatar) && avatar != shownBefore.Avatar && Prefs.UserAvatar == shownBefore.Avatar)
             Prefs.SetUserAvatar(avatar);
     }
 
@@ -36,8 +36,8 @@ internal sealed class PlayerProfile(AccountSession session, WritePolicy policy, 
         await UpdateAsync("Avatar", "UpdateAvatarUrl", new() { ["ImageUrl"] = avatar }) == ErrorType.None;
 
     /// <summary>
-    /// After a change of account or service, until every answer has come: takes over the account's name and avatar, and gives it those that
-    /// it lacks.
+    /// As long as name and avatar are not known to be the same here and in the account: takes over those that it has, and gives it those
+    /// that it lacks.
     /// </summary>
     public async Task SettleAsync()
     {
