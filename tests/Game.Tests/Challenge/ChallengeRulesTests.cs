@@ -153,6 +153,22 @@ public sealed class ChallengeRulesTests : ChallengeRig
     }
 
     [Fact]
+    public void A_month_that_is_over_pays_what_it_owes_also_after_a_change_of_calendar()
+    {
+        Start();
+        GivePast((1, 3), (2, 2));
+        Assert.Equal((5, 0), (Month.StarCount, Gained));
+
+        Track.CalendarId = "persian";
+        Assert.Equal((0, 100), (Month.StarCount, Gained));
+
+        GivePast((1, 3), (2, 2));
+        Assert.Equal((5, 100), (Month.StarCount, Gained));
+        SetTime("2026-08-01T12:00");
+        Assert.Equal((0, 200, 200), (Month.StarCount, Gained, Gained));
+    }
+
+    [Fact]
     public void An_old_record_is_brought_up_to_date_and_an_unreadable_one_is_kept_aside()
     {
         Start();

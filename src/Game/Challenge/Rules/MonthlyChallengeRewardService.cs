@@ -37,7 +37,9 @@ public sealed class MonthlyChallengeRewardService(ICoinGrantFlow coinGrantFlow)
 
     public void SettleUnclaimedMilestonesOfPastMonths(MonthlyChallengeSaveData record, TrackMonth current)
     {
-        List<MonthlyChallengeMonthSaveData> months = record.Tracks.First(track => track.TrackId == current.Track.TrackId).Months;
+        // Each calendar that the track has had is an entry of its own.
+        IEnumerable<MonthlyChallengeMonthSaveData> months =
+            record.Tracks.Where(track => track.TrackId == current.Track.TrackId).SelectMany(track => track.Months);
         foreach (MonthlyChallengeMonthSaveData past in months.Where(month => month != current.Saved))
         {
             foreach (string id in past.PendingCelebrationMilestoneIds)
