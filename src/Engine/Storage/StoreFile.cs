@@ -132,6 +132,10 @@ internal sealed class StoreFile(string path) : IDisposable
     {
         const int WriteVersionOffset = 18, LatestWriteVersion = 2;
         using var file = new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite) { Position = WriteVersionOffset };
+
+        // Where files cannot be locked, the first start leaves an empty one, and SQLite would wait for its lock in vain.
+        if (file.Length == 0)
+            throw new InvalidDataException("The file is empty.");
         return file.ReadByte() > LatestWriteVersion;
     }
 

@@ -343,6 +343,21 @@ public sealed class StoreTests : IDisposable
         await Run(next => Assert.Equal(21, next.Plain.GetInt("level")));
     }
 
+    [Fact]
+    public async Task An_empty_file_that_cannot_be_locked_gives_way_to_the_spare_copy()
+    {
+        // Some network folders lock no file at all. There, the first start leaves an empty one behind.
+        await Run(store => store.Plain.SetInt("level", 2));
+        File.Delete(DatabasePath);
+        using var other = new SqliteConnection($"Data Source={DatabasePath};Pooling=False");
+        other.Open();
+        using var hold = new SqliteCommand("BEGIN EXCLUSIVE", other);
+        hold.ExecuteNonQuery();
+        Assert.Equal(0, new FileInfo(DatabasePath).Length);
+
+        await Run(store => Assert.Equal(2, store.Plain.GetInt("level")));
+    }
+
     private Store Open() => Open(out _);
 
     private Store Open(out SqliteMedium medium) => new(medium = new SqliteMedium(_folder, _errors.Add), _errors.Add, () => { });
