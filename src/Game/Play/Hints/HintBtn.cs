@@ -6,8 +6,8 @@ public sealed class HintBtn : NotificationButton
     private const float IdleSeconds = 25;
     private const int MissesBeforeNudge = 2;
 
-    /// <summary>From a click to the next press. A double click by a slip is quicker, a player in a hurry is not.</summary>
-    private const float SlipSeconds = 0.25f;
+    /// <summary>From the end of a click to the next press. A double click by a slip is quicker, a player in a hurry is not.</summary>
+    private const float SlipSeconds = 0.2f;
 
     private IUiManager _uiManager = null!;
     private GameplaySession _session = null!;
